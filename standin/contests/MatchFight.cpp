@@ -100,7 +100,7 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     const Realm& realm = *realmOf(peer);
     const std::vector<Realm::LordResult> all = realm.lordResults(peer.role().id);
     const msg::msgmaprole& self = all.front().lord;
-    const int kills = all.front().kills;
+    const int kills = all.front().kills, assists = all.front().assists;
     msg::msgmapresult result;
     result.set_map_id(World::instance().now());
     result.set_start_time(realm.startTime());
@@ -135,13 +135,14 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     ItemCounts sum;
     pay(*reward.mutable_base_reward(),
         partOf({{Item::lordExp, 6}, {Item::gold, 1600}, {kMerit, 800}, {kBooks, 2}}, stood * towns), sum);
-    pay(*reward.mutable_kill_reward(), {{Item::lordExp, 10 * kills}, {kMerit, 10000 * kills}}, sum);
+    // The result has no list for assists, so their reward is added to the reward for defeated lords.
+    pay(*reward.mutable_kill_reward(),
+        {{Item::lordExp, 10 * kills + 5 * assists}, {kMerit, 10000 * kills + 5000 * assists}}, sum);
     pay(*reward.mutable_time_reward(), partOf({{Item::lordExp, 15}, {kMerit, 5000}}, stood), sum);
-    if (state == kWon)
-        pay(*reward.mutable_win_reward(), {{Item::lordExp, 30}, {Item::gold, 13000}, {kMerit, 20000}, {kBooks, 20}},
-            sum);
-    if (state == kWon && isLord)
-        pay(*reward.mutable_master_reward(), {{Item::lordExp, 20}, {Item::gold, 5000}, {kMerit, 10000}}, sum);
+    // A lord of vassals gets the reward for a victory twice.
+    const ItemCounts victory{{Item::lordExp, 30}, {Item::gold, 13000}, {kMerit, 20000}, {kBooks, 20}};
+    if (state == kWon) pay(*reward.mutable_win_reward(), victory, sum);
+    if (state == kWon && isLord) pay(*reward.mutable_master_reward(), victory, sum);
     giveItems(peer, sum);
     return result;
 }
@@ -195,12 +196,10 @@ void endMatch(Peer& peer, Result state) {
     const bool hasStood = shareStood(peer) >= kStood;
     peer.role().state<Matches>().played.push_back(result);
     const bool isWon = state == kWon;
-    if (isWon) {
-        addWarBox(peer, 4);
-        addWarBox(peer, 3);
-    } else if (hasStood) {
-        addWarBox(peer, 2);
-    }
+    if (isWon)
+        winWarBoxes(peer, {4, 3});
+    else if (hasStood)
+        winWarBoxes(peer, {2});
     self.announce("争霸赛结束，城池第" + std::to_string(realmOf(peer)->place(self)) + "名");
     endRealm(peer);
     sendEnd(peer);

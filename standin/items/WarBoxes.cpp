@@ -123,9 +123,19 @@ bool addWarBox(Peer& peer, int id) {
     }
     return false;
 }
+
+// Moves boxes from the beginning of the list to the free slots.
+static void fillSlots(Peer& peer, std::vector<int>& ids) {
+    while (!ids.empty() && addWarBox(peer, ids.front())) ids.erase(ids.begin());
+}
+void winWarBoxes(Peer& peer, std::vector<int> ids) {
+    fillSlots(peer, ids);
+    auto& waiting = peer.role().state<WarBoxes>().waiting;
+    waiting.insert(waiting.begin(), ids.begin(), ids.end());
+}
 void leaveWarBoxes(Peer& peer, const std::vector<int>& ids) {
     auto& waiting = peer.role().state<WarBoxes>().waiting;
     waiting.insert(waiting.end(), ids.begin(), ids.end());
-    while (!waiting.empty() && addWarBox(peer, waiting.front())) waiting.erase(waiting.begin());
+    fillSlots(peer, waiting);
     sendBoxes(peer);
 }

@@ -1,6 +1,7 @@
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "Commands.h"
@@ -93,7 +94,12 @@ TEST_F(MatchRulesTest, InvitedLordGetsReadyAndMatchGivesReward) {
     const msg::msgmapresult result = last<msg::msgs11207>().map_result();
     EXPECT_TRUE(result.is_master());
     EXPECT_EQ(result.rank_level(), tierOf(player).now);
-    EXPECT_GT(result.reward().master_reward_size(), 0);
+    const auto textsOf = [](const auto& items) {
+        std::vector<std::string> texts;
+        for (const auto& item : items) texts.push_back(item.ShortDebugString());
+        return texts;
+    };
+    EXPECT_EQ(textsOf(result.reward().master_reward()), textsOf(result.reward().win_reward()));
     EXPECT_EQ(result.start_time(), started) << "the beginning, not the end";
     std::vector<int64_t> there;
     for (const auto& score : result.score_list()) there.push_back(score.id());
@@ -126,6 +132,18 @@ TEST_F(MatchRulesTest, MatchRewardGrowsWithTimeAndTowns) {
     EXPECT_GT(some, 0);
     EXPECT_GT(merit(1200, 1), some);
     EXPECT_GT(merit(600, 4), some);
+}
+
+TEST_F(MatchRulesTest, MatchRewardContainsKillsAndAssists) {
+    Player& ally = meet("关云长", 57);
+    playTogether({&player, &ally});
+    realmOf(player)->defeat(1, player.role().id);
+    for (const int64_t lord : {2, 3}) realmOf(player)->defeat(lord, ally.role().id);
+    command("world_end");
+    const msg::msgmapreward reward = last<msg::msgs11207>().map_result().reward();
+    std::map<int64_t, int64_t> paid;
+    for (const auto& item : reward.kill_reward()) paid[item.id()] = item.num();
+    EXPECT_EQ(paid, (std::map<int64_t, int64_t>{{104, 10 + 2 * 5}, {107, 10000 + 2 * 5000}}));
 }
 
 TEST_F(MatchRulesTest, LostMatchTakesNoMorePointsThanPlayerHas) {
@@ -465,6 +483,29 @@ TEST_F(MatchRulesTest, OldWarBoxesLeaveSlotForNewOneUntilNextDay) {
     EXPECT_EQ(slots(), kWarBoxSlots - 2);
     pass(86400);
     EXPECT_EQ(slots(), kWarBoxSlots);
+}
+
+TEST_F(MatchRulesTest, WarBoxesOfVictoryWithoutSlotFillFirstFreeSlotsNextDay) {
+    constexpr int kOfMission = 1;
+    ask<msg::msgc11212>();
+    leaveWarBoxes(player, std::vector(8, kOfMission));  // in addition to the three that the player has
+    ask<msg::msgc11201>();
+    ask<msg::msgc11204>();
+    command("world_end");
+    for (const int slot : {1, 2, 3}) {
+        ask<msg::msgc11218>("box_index: " + std::to_string(slot));
+        ask<msg::msgc11211>("box_index: " + std::to_string(slot));
+    }
+    const auto boxes = [this] {
+        const auto reply = get<msg::msgs11212, msg::msgc11212>();
+        std::vector<int64_t> ids;
+        for (const msg::msgbox& box : reply.box_list()) ids.push_back(box.box_id());
+        return ids;
+    };
+    const std::vector<int64_t> before(3, kOfMission);
+    ASSERT_EQ(boxes(), before);
+    pass(86400);
+    EXPECT_EQ(boxes(), (std::vector<int64_t>{kOfMission, kOfMission, kOfMission, 4, 3, kOfMission}));
 }
 
 TEST_F(StandinTest, NewMatchTeamKeepsNoSeatForOldInvitation) {
