@@ -5,7 +5,8 @@
 // The state of a city that decides whether a legion strategy (军策) can be used there. The client and the development
 // server use the same rules.
 struct StrategyTarget {
-    bool isOwn = false;  // belongs to the legion that uses the strategy
+    bool isOwn = false;      // belongs to the legion that uses the strategy
+    bool isNeutral = false;  // belongs to no legion
     bool isFighting = false, isProtected = false;
     bool isImprisoned = false;  // by the legion strategy 奇门八卦 (kBaGua)
     bool isUsed = false;        // the strategy is already active in this city
@@ -18,7 +19,10 @@ struct StrategyTarget {
 inline const char* getStrategyRefusal(const StrategyTarget& city, LegionStrategyType strategy) {
     const auto unless = [](bool fits, const char* reason) { return fits ? nullptr : reason; };
     switch (strategy) {
-        case LegionStrategyType::kTuCheng: return unless(city.isFighting, "legion_junce_fighting");
+        case LegionStrategyType::kTuCheng:
+            if (!city.isFighting) return "legion_junce_fighting";
+            // The fire destroys only troops of lords. A neutral city has none.
+            return unless(!city.isNeutral, "legion_junce_wrongCity");
         case LegionStrategyType::kQiangXi:
             if (city.isOwn) return "legion_junce_notOurs";
             if (city.isProtected) return "legion_junce_protected";

@@ -163,6 +163,7 @@ bool War::fits(LegionStrategyType plan, int64_t legionId, const City& target) co
     const bool reaches = plan == LegionStrategyType::kQiangXi && std::ranges::any_of(m_cities, isNear);
     const auto ownBeside = std::ranges::count_if(m_roads.at(id), isOwn);
     return !getStrategyRefusal({.isOwn = isOwn(id),
+                                .isNeutral = target.group_id() == 0,
                                 .isFighting = m_battles.contains(id),
                                 .isProtected = isAtPeace(target),
                                 .isImprisoned = holds(LegionStrategyType::kBaGua, id),

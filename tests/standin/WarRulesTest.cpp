@@ -389,6 +389,22 @@ TEST_F(WarRulesTest, StrategiesHarmOnlyEnemies) {
     EXPECT_EQ(team().state(), 4);  // the player's formation is still fighting
 }
 
+TEST_F(WarRulesTest, FireIsRefusedInNeutralCity) {
+    command("war_fight");
+    pass(1801);
+    const msg::legionmap now = map();
+    const auto neutral = std::ranges::find_if(now.city_list(), [](const msg::legioncity& one) {
+        return one.group_id() == 0 && one.guard_troop_list_size() > 0 && one.attack_troop_list_size() == 0;
+    });
+    ASSERT_NE(neutral, now.city_list().end());
+    const auto id = static_cast<int>(neutral->city_id());
+    command("war_enemy " + std::to_string(id));
+    pass(61);
+    ASSERT_EQ(city(id).group_id(), 0);
+    ASSERT_EQ(city(id).state(), 1);  // besieged
+    EXPECT_EQ(ask<msg::msgc13028>("type: 3001 city_id: " + std::to_string(id)), "err_code: 13095");
+}
+
 // The fire destroys the attacker's troops before the siege is over, but the reports must still name him.
 TEST_F(WarRulesTest, BurntAttackerIsNamedInReports) {
     command("war_fight");

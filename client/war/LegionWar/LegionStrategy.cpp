@@ -71,6 +71,7 @@ LegionStrategy::Answer LegionStrategy::checkCity(const LegionCity& city) const {
     };
     const int reach = m_config.arg.empty() ? 0 : static_cast<int>(m_config.arg.front());
     const char* reason = getStrategyRefusal({.isOwn = city.isOur(),
+                                             .isNeutral = city.getLegionId() == 0,
                                              .isFighting = city.isFighting(),
                                              .isProtected = city.isInProtected(),
                                              .isImprisoned = city.isImprisoned(),

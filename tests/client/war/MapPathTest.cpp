@@ -92,7 +92,8 @@ TEST_F(MapPathTest, RefusedStrategyNamesReason) {
     load("", -3600);  // late enough for every strategy
     push<msg::msgs13023>(counts);
     use(LegionStrategyType::kBaGua, 3, 8);
-    push<msg::msgs13002>("city_list { city_id: 5 group_id: 8 state: 1 level: 1 }");
+    push<msg::msgs13002>(
+        "city_list { city_id: 5 group_id: 8 state: 1 level: 1 } city_list { city_id: 12 group_id: 0 state: 1 }");
     const struct {
         LegionStrategyType type;
         int city;
@@ -100,6 +101,7 @@ TEST_F(MapPathTest, RefusedStrategyNamesReason) {
     } cases[] = {
         {LegionStrategyType::kTuCheng, 5, ""},
         {LegionStrategyType::kTuCheng, 6, "城池发生战斗时才可使用"},
+        {LegionStrategyType::kTuCheng, 12, "该城池无法使用该计策"},  // neutral
         {LegionStrategyType::kQiangXi, 1, "该计策只能使用在非我方城池中"},
         {LegionStrategyType::kQiangXi, 7, ""},
         {LegionStrategyType::kQiangXi, 72, "该城池周围3个单位距离内有己方的城池才可以使用"},
