@@ -13,6 +13,9 @@ struct CountryConfig : Table<CountryConfig> {
     FIELDS(named("type", id), level, card_num, day);
 };
 
+// Returns the item id of the country's card pack (红将卡包), which contains a red hero.
+constexpr int packOf(int country) { return 1015 + country; }
+
 // The prices for recruiting.
 struct RecruitPriceConfig : Table<RecruitPriceConfig> {
     int id = 0;  // an ExtractType

@@ -29,7 +29,6 @@ enum Draw {
 };
 constexpr int kFullFortune = 500, kSureDraw = 5, kMaxAtOnce = 10;
 constexpr int64_t kFreeEvery = 2 * kDaySeconds;
-constexpr int kFirstPack = 1015;  // plus the number of the country: item id of a card pack
 
 struct Recruiting {
     msg::msgs11800 counters;
@@ -175,7 +174,7 @@ const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& re
         // The country needn't be open for draws.
         refuse(kConditionNotMet);
     counters.set_favours(0);
-    reply.set_drop_id(kFirstPack + request.country_id());
+    reply.set_drop_id(packOf(request.country_id()));
     giveItems(peer, {{reply.drop_id(), 1}});
 });
 

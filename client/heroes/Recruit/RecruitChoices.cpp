@@ -1,5 +1,6 @@
 #include "Recruit/RecruitChoices.h"
 
+#include "Item/OwnedNote.h"
 #include "Serialize.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroUtil.h"
@@ -46,6 +47,12 @@ void SelectCountryPanel::refresh() {
 
 SelectFavourCardPanel::SelectFavourCardPanel() : SelectCountryPanel({}) {
     fileName = "GameScene/NodeUI/HeroRecruitHeroChoose";
+}
+
+void SelectFavourCardPanel::initNode() {
+    SelectCountryPanel::initNode();
+    for (int country = Country::kShuGuo; country <= Country::kQunXiong; ++country)
+        showOwned(need("node" + std::to_string(country) + ".owned"), getOwnedWarning(packOf(country)));
 }
 
 void SelectFavourCardPanel::confirm() { RecruitManager::instance().onRecruitFavoursRequest(m_args.country); }

@@ -32,6 +32,7 @@ public:
     SelectFavourCardPanel();
 
 protected:
+    void initNode() override;
     bool isOpen(int) const override { return true; }
     void confirm() override;
 };

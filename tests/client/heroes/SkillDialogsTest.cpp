@@ -7,6 +7,7 @@
 #include "Item/Balance.h"
 #include "Item/ItemTips.h"
 #include "Item/OwnedNote.h"
+#include "Recruit/RecruitChoices.h"
 #include "Skills/PsvDescripePanel.h"
 #include "Skills/PsvLearnPanel.h"
 #include "Skills/PsvLearnTips.h"
@@ -361,4 +362,12 @@ TEST_F(SkillDialogsTest, PackIsMarkedAsOwnedOnlyIfPlayerHasAllItsHeroes) {
     EXPECT_EQ(marked(), std::vector{kOfShu});
     own(card(kZhuGeLiang) + card(kXuChu) + card(kLuMeng) + card(kJiaXu));
     EXPECT_EQ(marked(), (std::vector{kChoice, kOfShu, kRandom}));
+}
+
+TEST_F(SkillDialogsTest, CountryIsMarkedIfPlayerHasHeroOfItsCardPack) {
+    constexpr int kZhuGeLiang = 10004, kLuMeng = 10104;
+    own(card(kZhuGeLiang) + card(kLuMeng));
+    auto& panel = scene().openDialog<SelectFavourCardPanel>();
+    for (int country = 1; country <= 4; ++country)
+        EXPECT_EQ(isShown(panel, "node" + std::to_string(country) + ".owned"), country % 2 == 1) << country;
 }
