@@ -28,14 +28,18 @@ TEST_F(StandinTest, TenSpecialDrawsContainTwoSureHeroes) {
 // All countries have the same chance for orange heroes, and the draws don't always give the same three.
 TEST_F(StandinTest, OrangeHeroesAreEquallyLikelyInEachCountry) {
     for (int country = 1; country <= 4; ++country) {
-        double orange = 0, all = 0;
+        double orange = 0, all = 0, commonOrange = 0, allCommon = 0;
         for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
             const HeroConfig* hero = HeroConfig::find(row.id);
             if (!hero || row.country_id != country) continue;
             all += row.weight2;
-            if (hero->quality >= 5) orange += row.weight2;
+            allCommon += row.weight1;
+            if (hero->quality < 5) continue;
+            orange += row.weight2;
+            commonOrange += row.weight1;
         }
         EXPECT_NEAR(orange / all, 0.15, 0.01) << country;
+        EXPECT_NEAR(commonOrange / allCommon, 0.023, 0.001) << country;
     }
     giveItems(player, {{Item::diamond, 1'000'000}});
     std::map<int64_t, int> drawn;
