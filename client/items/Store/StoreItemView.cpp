@@ -55,6 +55,16 @@ std::string noteOf(const StoreSlot& slot) {
     }
 }
 
+// If neighbouring offers contain the same item, the cheapest comes first.
+void sortSameItemsByPrice(std::vector<const StoreSlot*>& slots) {
+    for (auto begin = slots.begin(); begin != slots.end();) {
+        const auto end = std::find_if(begin, slots.end(),
+                                      [id = (*begin)->itemId](const StoreSlot* slot) { return slot->itemId != id; });
+        std::stable_sort(begin, end, [](const auto* a, const auto* b) { return a->getPrice() < b->getPrice(); });
+        begin = end;
+    }
+}
+
 }  // namespace
 
 StoreItemView::StoreItemView(Args args) : m_args(args) { fileName = layoutOf(args.store); }
@@ -122,13 +132,8 @@ void showGoods(ScrollView& list, StoreType store, int columns) {
         for (const auto& [id, slot] : model->getAllObjects()) slots.push_back(&slot);
     }
     std::ranges::stable_sort(slots, {}, &StoreSlot::position);
-    // If neighbouring offers contain the same item, the cheapest comes first.
-    for (auto begin = slots.begin(); begin != slots.end();) {
-        const auto end = std::find_if(begin, slots.end(),
-                                      [id = (*begin)->itemId](const StoreSlot* slot) { return slot->itemId != id; });
-        std::stable_sort(begin, end, [](const auto* a, const auto* b) { return a->getPrice() < b->getPrice(); });
-        begin = end;
-    }
+    // The offers of 竞技宝阁 are sorted by the arena rank that they require.
+    if (store != StoreType::kArenaBaoge) sortSameItemsByPrice(slots);
     // A pavilion (宝阁) has cells for its first four items, even if they are locked. Of the locked items after them,
     // only the next one has a cell.
     constexpr size_t kStoreBageViewNumInPage = 4;

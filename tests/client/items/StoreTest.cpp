@@ -193,6 +193,21 @@ TEST_F(StoreTest, EachShopUsesItsOwnMessages) {
                                                      legion);
 }
 
+TEST_F(StoreTest, NeighbouringOffersOfSameItemAreSortedByPriceExceptInArenaPavilion) {
+    const auto slots = [](StoreType store) {
+        auto list = create<ScrollView>();
+        showGoods(*list, store);
+        std::vector<int> ids;
+        for (const auto& cell : list->getItems()) ids.push_back(static_cast<StoreItemView&>(*cell).getSlot());
+        return ids;
+    };
+    reply<msg::msgs11305>(type(kZhangong) + goods(1, 121, 107, "cost_count: 900") + goods(2, 121) + goods(3, 113));
+    EXPECT_EQ(slots(kZhangong), (std::vector{2, 1, 3}));
+    reply<msg::msgs12206>(
+        "queue_list { index: 7 item_id: 121 cost_count: 900 } queue_list { index: 8 item_id: 121 cost_count: 300 }");
+    EXPECT_EQ(slots(kArenaBaoge), (std::vector{7, 8}));
+}
+
 TEST_F(StoreTest, NewOffersReplaceOldOnes) {
     reply<msg::msgs11305>(type(kZhangong) + goods(1, 113) + goods(2, 151) + goods(3, 121));
     reply<msg::msgs11305>(type(kZhangong) + goods(1, 116) + goods(2, 151));
