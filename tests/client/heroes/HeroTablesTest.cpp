@@ -40,6 +40,8 @@ TEST_F(GameTest, HeroTablesReferToExistingRows) {
         for (const int id : hero.fetter) EXPECT_TRUE(FetterConfig::find(id) || RedFetterConfig::find(id)) << name;
         if (hero.country == 0) continue;  // the city wall
         EXPECT_EQ(hero.up_star.size(), 5u) << name;
+        EXPECT_FALSE(hero.legion.empty()) << name << " has no recommended deputies";
+        for (const int id : hero.legion) EXPECT_LE(HeroConfig::find(id)->quality, hero.quality) << name << " " << id;
         EXPECT_EQ(hero.extra_attribute.size(), 4u) << name;
         expectItems({{hero.id, 1}, {HeroUtil::pieceOf(hero.id), 1}}, name);
     }
