@@ -1,7 +1,5 @@
 #include "Growth/PieceExchangePanel.h"
 
-#include <algorithm>
-
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "platform/Label.h"
@@ -31,11 +29,10 @@ void PieceExchangePanel::initNode() {
     need<Label>("wujiangbg.name").setString(Serialize::format("HeroExchange_piece", hero->getName()));
     need<Label>("wujiangbg.name").setColorId("Q" + std::to_string(hero->getQuality()));
     need<Label>("text").setString(Serialize::format("HeroExchange_price", m_price));
-    if (const int needed = hero->getStarPieces(); needed > 0) {
-        const int64_t held = DepotManager::instance().getItemCount(HeroUtil::pieceOf(m_args.heroId));
-        need("lack").setVisible(true);
-        need<Label>("lack").setString(Serialize::format("HeroExchange_lack", std::max<int64_t>(0, needed - held)));
-    }
+    const int64_t lacking =
+        hero->getStarPieces() - DepotManager::instance().getItemCount(HeroUtil::pieceOf(m_args.heroId));
+    need("lack").setVisible(lacking > 0);
+    if (lacking > 0) need<Label>("lack").setString(Serialize::format("HeroExchange_lack", lacking));
     observe(HeroManager::instance());
     start({.from = ItemId::kAnyPiece, .to = HeroUtil::pieceOf(m_args.heroId), .price = m_price});
 }

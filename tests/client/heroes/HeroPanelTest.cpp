@@ -200,6 +200,19 @@ TEST_F(HeroPanelTest, UniversalFragmentsAreExchangedForFragmentsOfHero) {
     EXPECT_EQ(scene().getDialog<PieceExchangePanel>(), nullptr);
 }
 
+TEST_F(HeroPanelTest, FragmentExchangeShowsOnlyMissingFragments) {
+    const int needed = QualityStarConfig::find(7005)->debris_cost;
+    own(card(kLiuBei, "quality: 7"));
+    for (const int missing : {1, 0}) {
+        setBag(0, needed - missing, 100);
+        auto& panel = scene().openDialog<PieceExchangePanel>({.heroId = kLiuBei});
+        EXPECT_EQ(isShown(panel, "lack"), missing > 0);
+        if (missing > 0) EXPECT_EQ(textOf(panel, "lack"), "升下一星还缺1个");
+        panel.close();
+        wait(1);
+    }
+}
+
 TEST_F(HeroPanelTest, LargeNumbersStayInsideTheirFrames) {
     setLord(100, 1'616'194'927);
     setBag(0, 0, 31193);
