@@ -24,11 +24,18 @@ static bool bringsOnlyOwnedHeroes(int packId) {
     return drop && areOwned(drop->dropInfo);
 }
 
+static bool becomesFragments(int itemId) {
+    return HeroManager::instance().isGotHero(itemId) || GodBeastManager::instance().isHaveBeast(itemId) ||
+           bringsOnlyOwnedHeroes(itemId);
+}
+
 std::string getOwnedWarning(int itemId) {
-    HeroManager& heroes = HeroManager::instance();
-    if (heroes.isGotHero(itemId) || GodBeastManager::instance().isHaveBeast(itemId) || bringsOnlyOwnedHeroes(itemId))
-        return Serialize::text("Recruit_isGot");
-    const HeroPsvSkill* book = ItemUtil::isPassiveSkill(itemId) ? heroes.getPsvSkill(itemId) : nullptr;
+    return becomesFragments(itemId) ? Serialize::text("Recruit_isGot") : getOwnedMark(itemId);
+}
+
+std::string getOwnedMark(int itemId) {
+    if (becomesFragments(itemId)) return Serialize::text("depot_MainUI_owned");
+    const HeroPsvSkill* book = ItemUtil::isPassiveSkill(itemId) ? HeroManager::instance().getPsvSkill(itemId) : nullptr;
     if (book && book->getHeroCount() >= book->getMaxCanEquipNum()) return Serialize::text("PsvSkill_isLearned");
     const auto item = DepotManager::instance().getItem(itemId);
     if (!item || item->getType() != ItemCommonType::kLordEquip) return "";

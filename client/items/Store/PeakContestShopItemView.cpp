@@ -42,7 +42,7 @@ void PeakContestShopItemView::refreshNode() {
     const int left = goods->buy_times - m_slot.buy_times;
     const bool isLimited = goods->buy_times > 0, isSoldOut = isLimited && left <= 0;
     auto& note = need<Label>("unlock.num");
-    const std::string owned = isSoldOut ? "" : getOwnedWarning(goods->item_id);
+    const std::string owned = isSoldOut ? "" : getOwnedMark(goods->item_id);
     note.setString(!lock.empty()             ? lock
                    : !owned.empty()          ? owned
                    : isLimited && !isSoldOut ? Serialize::format("Store_limit", left, goods->buy_times)

@@ -107,7 +107,7 @@ void StoreItemView::refreshGoods(const StoreSlot& slot) {
     auto& note = goods.need<Label>("num");
     note.setString(noteOf(slot));
     // Only some layouts have this label.
-    if (auto* owned = goods.find<Label>("owned")) owned->setString(getOwnedWarning(slot.itemId));
+    if (auto* owned = goods.find<Label>("owned")) owned->setString(getOwnedMark(slot.itemId));
     const bool isLocked = slot.isLocked() || slot.getUnmetBuyCondition().kind != StoreCondition::Kind::kNone;
     note.setColorId(isLocked ? "R0" : "New3");
     // Locked items are grey, except for the text that says how to unlock them.

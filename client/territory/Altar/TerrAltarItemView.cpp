@@ -33,7 +33,7 @@ void TerrAltarItemView::refreshNode() {
     auto& name = need<Label>("bg.itemName");
     name.setString(m_goods.name);
     name.setColorId("Q" + std::to_string(item.getQuality()));
-    const std::string owned = getOwnedWarning(m_goods.item.id);
+    const std::string owned = getOwnedMark(m_goods.item.id);
     need<Label>("bg.number")
         .setString(isSoldOut                ? ""
                    : !owned.empty()         ? owned

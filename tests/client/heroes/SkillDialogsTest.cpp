@@ -347,6 +347,8 @@ TEST_F(SkillDialogsTest, OwnedItemsAreMarkedInOffers) {
                                                  {kLacking, ""},
                                                  {kGold, ""}};
     for (const auto& [item, note] : notes) EXPECT_EQ(getOwnedWarning(item), note) << item;
+    EXPECT_EQ(getOwnedMark(kGuanYu), "已拥有");
+    EXPECT_EQ(getOwnedMark(60101), "已学会");
 }
 
 TEST_F(SkillDialogsTest, PackIsMarkedAsOwnedOnlyIfPlayerHasAllItsHeroes) {
