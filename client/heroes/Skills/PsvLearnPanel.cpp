@@ -30,11 +30,13 @@ REGISTER_DIALOG(PsvLearnPanel, "PsvSkill.PsvLearnPanel");
 void PsvLearnPanel::initNode() {
     need<CheckBox>("deputies").setHandler([this](bool) {
         loadHeroes();
+        chooseFirstBook();
         refresh();
     });
     need<CheckBox>("owned").setHandler([this](bool isOn) {
         const HeroPsvSkill* book = HeroManager::instance().getPsvSkill(m_bookId);
         if (!isOn && book && book->isOwned()) m_bookId = 0;
+        chooseFirstBook();
         showBooks();
     });
     constexpr Tab kTabs[] = {Tab::kRecommand, Tab::kCommon, Tab::kHighLv};  // the tabs from left to right
@@ -44,6 +46,7 @@ void PsvLearnPanel::initNode() {
             m_tab = tab;
             m_bookId = 0;
             need<ScrollView>("bookList").scrollToTop();
+            chooseFirstBook();
             showBooks();
             return true;
         });
@@ -105,6 +108,7 @@ void PsvLearnPanel::showHeroes() {
 void PsvLearnPanel::chooseHero(int heroId) {
     m_heroId = heroId;
     showLost(0);
+    chooseFirstBook();
     refresh();
 }
 
@@ -130,14 +134,16 @@ std::vector<int> PsvLearnPanel::findBooks() const {
 
 void PsvLearnPanel::showBooks() {
     m_bookIds = findBooks();
-    if (m_bookId == 0)
-        m_bookId = m_bookIds.empty() ? 0 : m_bookIds.front();
-    else if (std::ranges::count(m_bookIds, m_bookId) == 0)
-        m_bookId = 0;
+    if (std::ranges::count(m_bookIds, m_bookId) == 0) m_bookId = 0;
     const auto infoOf = [this](int bookId) { return PsvSkillView::Info{bookId, m_heroId, bookId == m_bookId}; };
     showRows<PsvSkillView>(need("bookList"), m_bookIds | std::views::transform(infoOf),
                            [this](int bookId) { chooseBook(bookId); });
     refreshCost();
+}
+
+void PsvLearnPanel::chooseFirstBook() {
+    const std::vector<int> books = findBooks();
+    if (m_bookId == 0 && !books.empty()) m_bookId = books.front();
 }
 
 void PsvLearnPanel::chooseBook(int bookId) {

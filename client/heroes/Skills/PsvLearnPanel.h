@@ -44,6 +44,9 @@ private:
     void showBooks();
     void chooseHero(int heroId);
     void chooseBook(int bookId);
+    // Chooses the first book if none is chosen. Called only after taps of the player, not after messages of the server.
+    // Otherwise the next tap on 学习 could use up a book that the player hasn't chosen.
+    void chooseFirstBook();
     // Opens the dialog for unlocking another slot. Returns null if an open slot is empty, or if the hero can't unlock
     // another one now.
     Dialog* offerSlot(const Hero& hero);

@@ -261,6 +261,27 @@ TEST_F(SkillDialogsTest, LearnPanelListsFollowFiltersAndBag) {
     EXPECT_EQ(textOf(panel, "bookList.updateItem1.name"), "高级武力");
 }
 
+// Otherwise the next tap on 学习 would use up a book that the player hasn't chosen.
+TEST_F(SkillDialogsTest, NoBookIsChosenAfterLastCopyWasLearned) {
+    const std::string hero = "quality: 7 level: 45";
+    own(card(kGuanYu, hero + solts("60012 0")));
+    setBag({{kLowForce, 1}, {60037, 1}});
+    auto& panel = open<PsvLearnPanel>({.heroId = kGuanYu});
+    tap(panel, "tab2");
+    tap(panel, "owned");
+    EXPECT_EQ(panel.need<Cost>("learn.book").getItem().id, kLowForce);
+    tap(panel, "learn.xuexibutton");
+    tap(opened<PsvLearnTips>(), "ok");
+    push<msg::msgs10601>("bag_item_list { id: 60035 type_id: 60035 num: 0 }");
+    push<msg::msgs10407>(card(kGuanYu, hero + solts("60012 60035")));
+    reply<msg::msgs10418>("card_id: " + uid(kGuanYu) + " skill_pos: 2");
+    wait(1);
+    EXPECT_EQ(textOf(panel, "bookList.updateItem1.name"), "低级智力");
+    EXPECT_FALSE(isShown(panel, "learn.book"));
+    tap(panel, "learn.xuexibutton");
+    EXPECT_EQ(tips().back(), "请选择技能书");
+}
+
 // ---------------------------------------------------------------- transfer and reset
 
 TEST_F(SkillDialogsTest, TransferPreviewDoesNotChangeHeroes) {
