@@ -135,6 +135,13 @@ TEST_F(RuneTest, RecastRuneIsShownBesideOldOneUntilSaved) {
     EXPECT_EQ(place, panel.need("reset").worldBox().getCenterXY());
     EXPECT_TRUE(Application::instance().input().isResting(place));
     wait(1);
+    // The same applies to "again", so that the player sees each result before he pays for the next one.
+    tap(panel, "again");
+    EXPECT_SENT("msgc10463", "item_uid: 1 is_use_specialitem: 0");
+    push<msg::msgs10463>(
+        "item_preview { id: 1 type_id: 50004 num: 1 msgrunestone_info { atr_id_list: 101 skill_list: 60118 } }");
+    EXPECT_TRUE(Application::instance().input().isResting(place));
+    wait(1);
     tap(panel, "save");
     EXPECT_SENT("msgc10464", "item_uid: 1 choose: 1");
     push<msg::msgs10601>(rune(1, 4, "atr_id_list: 101 skill_list: 60118"));
