@@ -25,6 +25,12 @@ ActivitykAnimalTable* getWheel() {
 }
 int getSource() { return getWheel() ? soulOf(getWheel()->getLuckBestReward()) : 0; }
 
+// Shows a beast. A tap on it opens its details.
+void showBeast(BeastLeaf& leaf, int beastId) {
+    leaf.show(GodBeastManager::instance().getBeast(beastId), true);
+    leaf.onTap([beastId] { g_scene->openDialog("GodBeast.MythicalAnimalsDetailsPanel", {{"id", beastId}}); });
+}
+
 }  // namespace
 
 class AnimalsExchangePanel : public PieceSwapPanel, public AnimalTableObserver {
@@ -75,7 +81,7 @@ public:
 
 protected:
     void refreshNode() override {
-        need<BeastLeaf>("leaf").show(GodBeastManager::instance().getBeast(beastOfSoul(m_itemId)), true);
+        showBeast(need<BeastLeaf>("leaf"), beastOfSoul(m_itemId));
         showItemName(need<Label>("name"), m_itemId);
         need<Label>("count").setString(std::to_string(DepotManager::instance().getItemCount(m_itemId)));
         const auto getRefusal = [] {
@@ -107,7 +113,7 @@ REGISTER_VIEW(AnimalsTurnTableExchangeNode, "GodBeast.AnimalsTurnTableExchangeNo
 void AnimalsTurnTableExchangeNode::refresh() {
     if (!getWheel()) return;
     const int source = getSource();
-    need<BeastLeaf>("leaf").show(GodBeastManager::instance().getBeast(getWheel()->getLuckBestReward()), true);
+    showBeast(need<BeastLeaf>("leaf"), getWheel()->getLuckBestReward());
     showItemName(need<Label>("name"), source);
     need<Purse>("held").show({source, 0});
     std::vector<int> offers;

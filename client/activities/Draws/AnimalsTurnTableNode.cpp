@@ -45,6 +45,10 @@ void AnimalsTurnTableNode::initTouchEvent() {
             g_scene->openDialog("Player.RoleInfoPanel", {{"id", id}});
         });
     }
+    need("wheel.hub").onTap([this] {
+        if (model())
+            g_scene->openDialog("GodBeast.MythicalAnimalsDetailsPanel", {{"id", model()->getLuckBestReward()}});
+    });
     for (int i = 1; Node* box = find("box" + std::to_string(i)); ++i) box->onTap([this, i] { showBox(i); });
 }
 

@@ -91,6 +91,25 @@ TEST_F(WishTest, NewBeastIsShownAfterWheelStops) {
     EXPECT_NE(scene().getDialog("MythicalAnimalsGetPanel"), nullptr);
 }
 
+TEST_F(WishTest, TapOnBeastOpensItsDetails) {
+    Dialog& panel = open();
+    const auto tapBeast = [&](const std::string& path) {
+        tap(panel, path);
+        Dialog* details = scene().getDialog("MythicalAnimalsDetailsPanel");
+        const std::string skill = details ? textOf(*details, "about.jineng.name") : "";
+        if (details) details->close();
+        wait(1);
+        return skill;
+    };
+    const std::string onWheel = tapBeast(std::string(kWishPage) + "wheel.hub");
+    EXPECT_NE(onWheel, "");
+    tap(panel, "tep2");
+    const std::string page = "page.AnimalsTurnTableExchangeNode.";
+    EXPECT_EQ(tapBeast(page + "leaf"), onWheel);
+    const std::string other = tapBeast(page + "scrollView.updateItem1.leaf");
+    EXPECT_TRUE(other != "" && other != onWheel) << other;
+}
+
 TEST_F(WishTest, DevotionRankingShowsSharesAndSendsBlessings) {
     push<msg::msgs10200>("id: 7 level: 70");
     Dialog& panel = open();
