@@ -112,11 +112,16 @@ ActivityWestShop* ActivityWestShop::getCurrent() {
     return nullptr;
 }
 
-// When the server lists the visit of the next week, today's visit is over.
+// When the server lists the visit of the next week, today's visit is over. A visit that has ended on an earlier day
+// counts like a visit on another day.
 NewActivityState ActivityWestShop::getState() const {
     constexpr int kWeek = 7;
     const int64_t daysAhead = serverDay(getStartTime()) - serverDay(serverTime());
-    if (daysAhead <= 0) return getStateForLevel();
+    if (daysAhead <= 0) {
+        const NewActivityState state = getStateForLevel();
+        const bool isOld = state == NewActivityState::kEnded && !isSameDay(getEndTime(), serverTime());
+        return isOld ? NewActivityState::kNotOpen : state;
+    }
     return daysAhead == kWeek ? NewActivityState::kEnded : NewActivityState::kNotOpen;
 }
 

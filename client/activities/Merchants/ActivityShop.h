@@ -48,6 +48,8 @@ public:
     // day, in this order. Null if there is none, for example because the lord's level is too low.
     static ActivityWestShop* getCurrent();
 
+    // After the end, the sign of the building says when the merchant has left.
+    bool isKept() const override { return true; }
     NewActivityState getState() const override;
     int getMoney() const override;
     int getRefreshCost() const;

@@ -71,12 +71,22 @@ TEST_F(ActivityShopTest, MerchantIsOpenOnlyOnDayOfVisit) {
                  {kNow + kDaySeconds, 60, kNotOpen},
                  {kNow + 7 * kDaySeconds, 60, kEnded},
                  {kNow + 8 * kDaySeconds, 60, kNotOpen},
-                 {kNow - 60, 60, kUpdating}};
+                 {kNow - 60, 60, kUpdating},
+                 {kNow - 900, 60, kEnded},
+                 {kNow - kDaySeconds, 60, kNotOpen}};
     for (const auto& [start, level, state] : cases) {
         GamePlayer::instance().setLevel(level);
         push<msg::msgs12009>(listed(102, start, start + 600));
         EXPECT_EQ(NewActivityManager::instance().getActivity(102)->getState(), state) << start - kNow;
     }
+}
+
+TEST_F(ActivityShopTest, MerchantSignSaysWhenMerchantHasLeft) {
+    push<msg::msgs12009>(listed(102, kNow - 60, kNow + 2));
+    const auto refusal = [] { return TerrSign::find("XiYuYouShang")->refusal(); };
+    EXPECT_EQ(refusal(), "");
+    wait(3.5f);
+    EXPECT_EQ(refusal(), "今日活动已于06:13关闭");
 }
 
 TEST_F(ActivityShopTest, ScoreShopLocksGoodsBelowTheirLevel) {
