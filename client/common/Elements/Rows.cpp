@@ -1,6 +1,7 @@
 #include "Elements/Rows.h"
 
 #include "Elements/Marks.h"
+#include "Serialize.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
@@ -156,7 +157,7 @@ RankRow::RankRow(int place, bool isMine, float middle)
     : m_middle(middle),
       m_ground(std::make_shared<ThemeBox>(Look::RankEven)),
       m_ribbon(std::make_shared<Node>()),
-      m_number(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 20})) {
+      m_number(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 20, .maxWidth = 50})) {
     setAnchorPoint({0.5f, 0.5f});
     m_number->setName("place");
     m_number->setAnchorPoint({0.5f, 0.5f});
@@ -178,7 +179,7 @@ void RankRow::setPlace(int place, bool isMine) {
     m_ground->setLook(isMine ? Look::RankMine : first ? first->look : Look::RankEven);
     m_ribbon->removeAllChildren();
     if (first) m_ribbon->addChild(std::make_shared<Art>("place-" + std::to_string(place)));
-    m_number->setString(place > 0 ? std::to_string(place) : "-");
+    m_number->setString(place > 0 ? std::to_string(place) : isMine ? Serialize::text("Rank_unranked") : "-");
     m_number->setColorId(first ? first->number : isMine ? "A2" : "A0");
 }
 

@@ -67,7 +67,8 @@ class RankRow : public Node {
 public:
     // `middle` is the distance from the left edge to the middle of the number.
     explicit RankRow(int place = 0, bool isMine = false, float middle = 38);
-    void setPlace(int place, bool isMine = false);  // place 0: no rank yet, shown as "-"
+    // Place 0 means no rank. The player's own row then shows 未上榜, other rows show "-".
+    void setPlace(int place, bool isMine = false);
     void setContentSize(Size size) override;
 
 private:

@@ -91,7 +91,7 @@ void RankLevelItemView::refreshLevelInfo(const msg::msgrankrank& record) {
 void RankOverlordItemView::refreshLevelInfo(const msg::msgrankrank& record) {
     need("marquisicon").setVisible(false);
     const int64_t times = record.rank_first_key();
-    need<Label>("marquis").setString(times > 0 ? std::to_string(times) : Serialize::text("Rank_unranked"));
+    need<Label>("marquis").setString(times > 0 ? std::to_string(times) : "");
 }
 
 void RankFamilyItemView::refreshInfo(const msg::msgrankrank& record) {

@@ -27,10 +27,7 @@ public:
         need("bg").removeTouch();  // rows are reused, and this one may have shown a member
     }
     // Shows the place of the player or of his legion below the list. Rank 0: not in the ranking.
-    void showOwn(const msg::msgbossrank& row, int rank) {
-        show(row, rank, true);
-        if (rank == 0) need<Label>("bg.place").setString(Serialize::text("FamilyBoss_unranked"));
-    }
+    void showOwn(const msg::msgbossrank& row, int rank) { show(row, rank, true); }
 
 private:
     void show(const msg::msgbossrank& row, int rank, bool isOwn) {

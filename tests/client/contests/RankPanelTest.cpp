@@ -24,7 +24,8 @@ TEST_F(GameTest, RankingsShowPlayersOwnRow) {
     reply<msg::msgs11600>("type: 2 start_index: 1 rank_list { role_name: 'a' rank_first_key: 3 }");
     wait(0.5f);
     EXPECT_EQ(textOf(panel, "page2.tray.scrollView.updateItem1.marquis"), "3");
-    EXPECT_EQ(textOf(panel, "page2.own.RankOverlordItemView.marquis"), "未上榜");
+    EXPECT_EQ(textOf(panel, "page2.own.RankOverlordItemView.bg.place"), "未上榜");
+    EXPECT_EQ(textOf(panel, "page2.own.RankOverlordItemView.marquis"), "");
 
     tap(panel, "tab3");
     reply<msg::msgs11600>("type: 3 start_index: 1 self_rank: 1 rank_list { role_id: 1 rank_first_key: 70 }");
