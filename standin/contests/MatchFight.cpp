@@ -257,7 +257,7 @@ void describeMatches(const Lord& lord, msg::msgbattleinfo& out) {
     out.set_cur_rank_level(lord.tier);
     out.set_max_rank_level(std::min<int64_t>(lord.tier + lord.id % 2, kHighestTier));
     // On all other tiers, the first star already leads to the next tier.
-    if (lord.tier == kHighestTier) out.set_cur_star((lord.id + day) % 3);
+    if (lord.tier == kHighestTier) out.set_cur_star(day * (lord.id % 97) / 240);
     out.set_score(lord.id % 20);
     out.set_match_num(matches);
     out.set_win_num(wins);
