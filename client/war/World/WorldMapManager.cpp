@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <set>
 #include <tuple>
 
 #include "Net/Socket.h"
@@ -411,15 +412,19 @@ const WorldRole* WorldMapManager::getRole(int64_t playerId) const { return findI
 const WorldRole* WorldMapManager::getMainRole() const { return getRole(GamePlayer::instance().getPlayerID()); }
 
 std::string WorldMapManager::markOf(const WorldRole& role) const {
-    const auto isUnique = [&](int position) {
-        const std::string character = Text::getChar(role.name, position);
-        return std::ranges::none_of(m_roles, [&](const WorldRole& other) {
-            return other.id != role.id && Text::getChar(other.name, position) == character;
-        });
-    };
-    const int length = role.id == GamePlayer::instance().getPlayerID() ? 0 : Text::utf8Len(role.name);
-    for (int position = 1; position <= length; ++position) {
-        if (isUnique(position)) return Text::getChar(role.name, position);
+    std::vector<const WorldRole*> roles;
+    for (const WorldRole& each : m_roles) roles.push_back(&each);
+    std::ranges::sort(roles, {}, [](const WorldRole* each) {
+        return std::pair(each->id != GamePlayer::instance().getPlayerID(), each->id);
+    });
+    std::set<std::string> taken;
+    for (const WorldRole* each : roles) {
+        const int length = Text::utf8Len(each->name);
+        int position = 1;
+        while (position <= length && taken.contains(Text::getChar(each->name, position))) ++position;
+        const std::string mark = Text::getChar(each->name, position <= length ? position : 1);
+        if (each->id == role.id) return mark;
+        taken.insert(mark);
     }
     return Text::getChar(role.name, 1);
 }

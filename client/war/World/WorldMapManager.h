@@ -96,9 +96,8 @@ public:
     const std::vector<WorldRole>& getRoles() const { return m_roles; }  // lords with the same master are together
     // The player, his master, his vassals, the other vassals of his master, and his ally.
     bool isOur(int64_t playerId) const;
-    // Returns the character of a lord's name that represents him on flags and cities. This is the first character that
-    // no other lord has at the same position in his name, so that 孙策 and 孙权 differ. For the player, or if there is
-    // no such character, it is the first one.
+    // Returns the character of a lord's name that represents him on flags and cities. The player chooses first, then
+    // the others by id. Each lord gets the first character of his name that nobody has yet, or else his first one.
     std::string markOf(const WorldRole& role) const;
     // True for the war for the throne. There, the cities of vassals count for their master.
     bool isForThrone() const;

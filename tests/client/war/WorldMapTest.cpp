@@ -108,7 +108,7 @@ TEST_F(WorldMapTest, AlliedLordsAreListedTogether) {
     EXPECT_EQ(order(), "bca") << "the player and his allies come first";
 }
 
-TEST_F(WorldMapTest, LordsWithTheSameSurnameHaveDifferentMarks) {
+TEST_F(WorldMapTest, LordsHaveDifferentMarksIfTheirNamesAllowIt) {
     const auto marksOf = [this](const std::array<const char*, 3>& names) {
         for (size_t i = 0; i < names.size(); ++i)
             push<msg::msgs11124>("role { id: " + std::to_string(i + 1) + " name: '" + names[i] + "' }");
@@ -117,8 +117,8 @@ TEST_F(WorldMapTest, LordsWithTheSameSurnameHaveDifferentMarks) {
         return marks;
     };
     EXPECT_EQ(marksOf({"孙权", "孙策", "曹操"}), "孙策曹") << "the player keeps his first character";
-    EXPECT_EQ(marksOf({"刘备", "孙权", "孙策"}), "刘权策");
-    EXPECT_EQ(marksOf({"刘备", "孙权", "孙权"}), "刘孙孙") << "both have the same name";
+    EXPECT_EQ(marksOf({"刘备", "孙权", "孙策"}), "刘孙策");
+    EXPECT_EQ(marksOf({"孙权", "权孙", "孙权"}), "孙权孙") << "the last lord has no free character";
 }
 
 TEST_F(WorldMapTest, LoginDuringTheWarForTheThroneLoadsTheMap) {
