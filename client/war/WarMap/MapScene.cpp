@@ -132,13 +132,17 @@ void MapScene::showMenu(std::shared_ptr<Node> menu, int cityId) {
     onMenuChanged(cityId);
 }
 
-void MapScene::onTouchCity(MapCityView& view) {
+void MapScene::onTouchCity(const MapCityView& view) {
     // If two cities overlap, both receive the tap, the front one first. Only the front one reacts.
     if (std::exchange(m_isTouchOnView, true)) return;
     if (m_mode == ShowMode::kSelect) return onTouchTarget(view.getCityId());
+    select(view.getCityId());
+}
+
+void MapScene::select(int cityId) {
     clearSelection();
-    m_selected = &view;
-    view.setSelected(true);
+    m_selected = getCityView(cityId);
+    if (m_selected) m_selected->setSelected(true);
 }
 
 void MapScene::clearSelection() {

@@ -80,6 +80,7 @@ protected:
     Vec bringInto(Rect free, Rect box);
     void refreshCity(int cityId);
     void refreshCitys();
+    void select(int cityId);  // opens the city's menu, as a tap on the city does
     void clearSelection();
     const MapCityView* getSelected() const { return m_selected; }
     void refreshLands() { m_hasNewLands = true; }  // call this when the areas of the owners have changed
@@ -119,7 +120,7 @@ private:
         int toCity;
     };
     void centre(Vec onMap);
-    void onTouchCity(MapCityView& view);
+    void onTouchCity(const MapCityView& view);
 
     ShowMode m_mode = ShowMode::kNormal;
     std::set<int> m_targets;

@@ -142,8 +142,14 @@ void WarMapScene::exitSelectMode() {
     focuseCity(origin);  // the choice of the target has moved the map
 }
 
+void WarMapScene::cancelSelectMode() {
+    const int origin = m_order.fromCity;
+    exitSelectMode();
+    select(origin);
+}
+
 void WarMapScene::onEscape() {
-    if (getShowMode() == ShowMode::kSelect) return exitSelectMode();
+    if (getShowMode() == ShowMode::kSelect) return cancelSelectMode();
     clearSelection();
 }
 

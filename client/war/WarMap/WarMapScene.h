@@ -23,6 +23,8 @@ public:
     // before the call.
     void enterSelectMode(const MarchOrder& order);
     void exitSelectMode();
+    // Called when the player cancels the order. Opens the menu of the origin again, so that no panel covers the city.
+    void cancelSelectMode();
     void onEscape() override;
 
     void onGetLegionMapInfo() override;

@@ -24,7 +24,7 @@ void WarMapUI::init() {
         g_scene->openDialog("Map.LegionSearchCityPanel", {{"map", static_cast<int>(map)}});
     });
     need("selectcity.close").onTap([] {
-        if (WarMapScene* scene = WarMapScene::running()) scene->exitSelectMode();
+        if (WarMapScene* scene = WarMapScene::running()) scene->cancelSelectMode();
     });
     initVoice(GamePlayer::instance().getLegionMapId());
 }

@@ -52,6 +52,23 @@ TEST_F(WarSceneTest, TargetSelectionEndsWhenOriginIsLost) {
     EXPECT_FALSE(tips().empty());
 }
 
+// The menu keeps the list on the left closed, which would cover cities at the edge of the map.
+TEST_F(WarSceneTest, CancelledMarchOpensMenuOfOriginAgain) {
+    LegionScene& map = enter();
+    const MarchOrder order{.biandui = 1, .resList = {300}, .fromCity = 3};
+    const std::function<void()> cancels[] = {[&] { tap(map, "sceneUI.selectcity.close"); }, [&] { map.onEscape(); }};
+    for (const auto& cancel : cancels) {
+        map.enterSelectMode(order);
+        EXPECT_EQ(map.find("ownclick"), nullptr);
+        cancel();
+        EXPECT_EQ(map.getShowMode(), ShowMode::kNormal);
+        EXPECT_NE(map.find("ownclick"), nullptr);
+    }
+    map.enterSelectMode(order);
+    map.exitSelectMode();  // as after a march has been sent
+    EXPECT_EQ(map.find("ownclick"), nullptr);
+}
+
 // At least one target must be visible, even if the legion owns many cities between the origin and the targets.
 TEST_F(WarSceneTest, TargetsOfLargeLegionAreOnScreen) {
     LegionScene& map = enter();
