@@ -65,7 +65,8 @@ std::string formatDTime(std::string_view format, int64_t seconds) {
 
 std::string formatDate(std::string_view format, int64_t serverTime) {
     const ServerDate date(serverTime);
-    return fill(format, true, [&date](char c) -> int64_t {
+    const bool isText = format.find("年") != std::string_view::npos;
+    return fill(format, !isText, [&date](char c) -> int64_t {
         switch (c) {
             case 'y': return date.year;
             case 'm': return date.month;

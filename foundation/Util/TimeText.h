@@ -29,7 +29,8 @@ std::string formatShortTime(int64_t seconds);
 // Like formatTime(), and also replaces D with the days: "D天H时M分S秒", "D天H:M:S". The part with the days is omitted
 // if there are none.
 std::string formatDTime(std::string_view format, int64_t seconds);
-// Replaces y, m, d, H, M and S with the date and time on the server: "y-m-d H:M:S".
+// Replaces y, m, d, H, M and S with the date and time on the server: "y-m-d H:M:S". Formats with 年 write numbers below
+// 10 without a zero: "y年m月d日" returns 2027年3月5日.
 std::string formatDate(std::string_view format, int64_t serverTime);
 // A countdown: 2天3时, or 03:04:05 on the last day.
 std::string getFormatDtimeStr(int64_t seconds);

@@ -69,6 +69,7 @@ TEST(TimeTextTest, ServerDayChangesAtMidnightInChina) {
     const ServerDate first(0);
     EXPECT_EQ(std::tuple(first.hour, first.wday, first.yday), std::tuple(8, 5, 1));
     EXPECT_EQ(formatDate("y-m-d H:M:S", 0), "1970-01-01 08:00:00");
+    EXPECT_EQ(formatDate("y年m月d日", 0), "1970年1月1日");
     EXPECT_FALSE(isSameDay(57599, 57600));
     // A daily reset at 5:00 server time.
     constexpr int64_t kFive = 57600 + 5 * 3600;
