@@ -189,14 +189,18 @@ void LegionTroopsPanel::trainAll() const {
     if (getCity() && getCity()->getChengFangList().empty()) return g_scene->showTipByKey("LegionTroops_coolingHelp");
     if (!getCity() || std::ranges::all_of(getCity()->getChengFangList(), isTrained))
         return g_scene->showTipByKey("LegionTroops_trained");
-    GamePlayer::instance().costDiamond({.cost = price,
-                                        .okHandler =
-                                            [id = m_cityId] {
-                                                const LegionCity* city = legionWar().getCity(id);
-                                                if (city && city->isOur())
-                                                    legionWar().onTrainChengFangOnceKeyRequest(id);
-                                            },
-                                        .desc = Serialize::text("LegionTroops_train")});
+    // The price rises when another unit joins the garrison.
+    const auto isOffered = [id = m_cityId, price] {
+        const LegionCity* city = legionWar().getCity(id);
+        return city && city->isOur() && city->getCfTrainCostWithOnceKey() <= price;
+    };
+    const LegionChengFang& next = *std::ranges::find_if_not(getCity()->getChengFangList(), isTrained);
+    GamePlayer::instance().costDiamond(
+        {.cost = price,
+         .okHandler = [id = m_cityId] { legionWar().onTrainChengFangOnceKeyRequest(id); },
+         .desc = Serialize::text("LegionTroops_train"),
+         .note = Serialize::format("LegionTroops_trainNote", next.getQualityUpCost()),
+         .check = isOffered});
 }
 
 void LegionTroopsPanel::train(size_t index) const {

@@ -133,6 +133,30 @@ TEST_F(WarTroopsTest, CityTabsKeepTheirPosition) {
     EXPECT_EQ(panel.need("tab2").worldBox().y, place);
 }
 
+TEST_F(WarTroopsTest, TrainingOfGarrisonIsCancelledWhenPriceHasRisen) {
+    const auto setUnits = [this](const std::string& units) {
+        push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 7 level: 1 " + units + " }");
+    };
+    const std::string unit = "cf_list { config_id: 10111 quality: 1 } ";
+    GamePlayer::instance().setDiamond(90'000);
+    setUnits(unit);
+    Dialog& panel = open("Map.LegionTroopsPanel", {{"city", 3}});
+    tap(panel, "tab2");
+    for (const bool hasRisen : {true, false}) {
+        tap(panel, "guard.train");
+        Dialog* question = scene().getDialog("CostConfirmPanel");
+        ASSERT_NE(question, nullptr);
+        EXPECT_EQ(textOf(*question, "prices.note"), "单支训练每级只需150元宝");
+        if (hasRisen) setUnits(unit + unit);
+        tap(*question, "ok");
+        if (hasRisen)
+            EXPECT_NOTHING_SENT();
+        else
+            EXPECT_SENT("msgc13015", "city_id: 3");
+        wait(1);
+    }
+}
+
 TEST_F(WarTroopsTest, LateTapOnCancelDoesNotDismissFormation) {
     push<msg::msgs13001>(troop(7, 400, "endtime: " + std::to_string(now() + 90)));
     Dialog& refill = open("Map.LegionTroopsAddHpPanel", {{"city", 3}, {"biandui", 1}});
