@@ -128,7 +128,6 @@ const Rule box([](Peer& peer, const msg::msgc13904&, msg::msgs13904& reply) {
     reply.set_stage_id(river.won);
     reply.set_new_stage_id(floorOf(river));
     moveOn(peer);
-    beginNextFight(peer, TeamType::kTowerTeam);
 });
 
 const Rule dayReward([](Peer& peer, const msg::msgc13902& request, msg::msgs13902&) {
@@ -291,7 +290,6 @@ const Rule masters([](Peer& peer, const msg::msgc13800&, msg::msgs13800& reply) 
     copy(World::instance().states.get<Seats>().log, *reply.mutable_master_log_list());
     copy(riverOf(peer).log, *reply.mutable_role_log_list());
     reply.set_cd_time(restOf(peer));
-    beginNextFight(peer, TeamType::kTowerTeam);  // the client asks for the seats when it opens the tower
 });
 
 // Refuses heroes who already defend another seat of the player.

@@ -356,10 +356,13 @@ void beginFor(Peer& peer, Room& room) {
 }
 
 // If the owner has switched on 自动开始, starts the fight when the room is full and everybody is ready. `fights`
-// prevents a second start if two members get ready at the same time.
-void beginByItself(const Room& room, double pause = 1) {
-    asPlayer(room.ownerId, [&room, pause](Peer& owner) {
-        later(owner, pause, room, [fights = room.fights](Room& now) {
+// prevents a second start if two members get ready at the same time. In the river tower, the owner's client starts the
+// fight, because only the client knows whether the player is busy with something else.
+void beginByItself(const Room& room) {
+    constexpr double kPause = 1;
+    if (room.type == TeamType::kTowerTeam) return;
+    asPlayer(room.ownerId, [&room](Peer& owner) {
+        later(owner, kPause, room, [fights = room.fights](Room& now) {
             bool canFight = now.isAuto && now.fights == fights && isFull(now) && areReady(now);
             asPlayer(now.ownerId, [&](Peer& peer) {
                 canFight = canFight && !sideIn(peer, now.type).heroes.empty() && warOf(now).refusal(peer, now) == 0;
@@ -605,8 +608,11 @@ const Rule towerInvite([](Peer& peer, const msg::msgc13708& request, msg::msgs13
 });
 
 // After login, the client requests only the room of the drill ground (12516). The server sends the rooms of the towers
-// without a request.
+// without a request. 自动开始 is off in the player's own rooms, so that no fight starts before he wants to continue.
 const RoleRule back([](Peer& peer) {
+    for (Room& room : rooms().all) {
+        if (room.ownerId == peer.role().id) room.isAuto = false;
+    }
     for (const TeamType type : {TeamType::kTowerTeam, TeamType::kWarTowerTeam}) sendRoom(peer, type);
 });
 
@@ -642,11 +648,6 @@ void moveRoom(Peer& peer, TeamType type, int copyId) {
     if (copyId == 0) return later(peer, kSoon, *room, dissolve);
     room->copyId = copyId;
     tell(*room);
-}
-
-void beginNextFight(Peer& peer, TeamType type) {
-    constexpr double kToLook = 3;  // time to look at the next floor, or at the content of a box
-    if (const Room* room = ownRoom(peer, type); room && room->ownerId == peer.role().id) beginByItself(*room, kToLook);
 }
 
 void answerCall(Peer& peer, bool isTower, bool wasHeard) {

@@ -68,9 +68,6 @@ nlohmann::json callOf(const Lord& lord, TeamType type);
 void sendRoom(Peer& peer, TeamType type);
 // Moves the player's own room to another floor of its tower. 0: there are no more floors, and the room closes.
 void moveRoom(Peer& peer, TeamType type, int copyId);
-// Starts the next fight of the player's own room in a few seconds if 自动开始 is on, the room is full and everybody is
-// ready. Called when the player has returned to the river tower or has taken the box of a floor.
-void beginNextFight(Peer& peer, TeamType type);
 // Called when the player has written in the chat that his room has a free place. A computer-controlled lord then joins
 // the room if a place is still free. If `wasHeard` is true, other players have received the message and get some time
 // to answer first.

@@ -90,42 +90,31 @@ TEST_F(TowerRulesTest, TowerRoomContinuesWithNextFloor) {
     EXPECT_EQ(std::ranges::count(received(), "msgs13709"), 1);  // the room still exists after a new login
 }
 
-TEST_F(TowerRulesTest, AutomaticStartContinuesAfterVictoriesAndChestsUntilDefeat) {
-    command("tower 13");
+// The client starts these fights.
+TEST_F(TowerRulesTest, AutomaticStartStaysOnUntilDefeatOrLogin) {
     std::string room;
     const Lord& weakest = *std::ranges::min_element(lords(), {}, &Lord::power);
     const auto open = [&](int floor, int heroes) {
+        command("tower " + std::to_string(floor - 1));
         const std::string kind = "op_type: 1 team_type: 2 def_team_id: " + std::to_string(floor);
         room = "team_id: " + std::to_string(get<msg::msgs13701, msg::msgc13701>(kind).team_list(0).team_id()) + " ";
         ask<msg::msgc13703>(room + "op_type: 1 " + cards("card_ids", 0, heroes));
         ask<msg::msgc13707>(room + "cfg_type: 1 is_open: true");
         ask<msg::msgc13708>(room + "friend_id: " + std::to_string(weakest.id));
-    };
-    const auto countFights = [this] {
         clearReceived();
         for (int second = 0; second < 8; ++second) pass(1);
-        return std::ranges::count(received(), "msgs13705");
+        EXPECT_EQ(std::ranges::count(received(), "msgs13705"), 0);
     };
     open(14, 6);
-    EXPECT_EQ(countFights(), 1) << "the other lord is ready";
-    EXPECT_EQ(countFights(), 0) << "the player is still watching the fight";
-    seats();  // the player has returned to the tower
-    EXPECT_EQ(countFights(), 1);
-    EXPECT_EQ(state().stage_id(), 15);
-    seats();
-    EXPECT_EQ(countFights(), 0) << "the box of floor 15 must be opened first";
-    ask<msg::msgc13904>();
-    EXPECT_EQ(countFights(), 1);
+    EXPECT_TRUE(has(ask<msg::msgc13705>(room + "def_team_id: 14"), "is_win: true"));
+    EXPECT_TRUE(player.hasReceived("is_auto_fight: true"));
+    RoleRule::runLogin(player);
+    EXPECT_TRUE(player.hasReceived("is_auto_fight: false"));
 
     ask<msg::msgc13704>(room + "op_type: 1 role_id: " + std::to_string(player.role().id));
-    command("tower 99");
     open(100, 1);
-    EXPECT_EQ(countFights(), 1);
-    EXPECT_FALSE(state().is_box()) << "floor 100 is lost";
-    seats();
-    EXPECT_EQ(countFights(), 0);
-    ask<msg::msgc13707>(room + "cfg_type: 1 is_open: true");
-    EXPECT_EQ(countFights(), 1) << "switched on again by the player";
+    EXPECT_TRUE(has(ask<msg::msgc13705>(room + "def_team_id: 100"), "is_win: false"));
+    EXPECT_TRUE(player.hasReceived("is_auto_fight: false"));
 }
 
 TEST_F(TowerRulesTest, RoomOfComputerControlledLordMovesToNextFloorAfterVictory) {

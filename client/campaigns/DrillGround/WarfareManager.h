@@ -87,6 +87,8 @@ public:
     // calls this when no dialog is open, and the drill ground when it is opened. A dialog with the room calls it when
     // the fight ends.
     void loadCacheBattle(TeamType type = TeamType::kWarTeam);
+    // True while the client waits for the report of a fight. The replay begins when the report arrives.
+    bool isLoadingBattle() const { return m_awaited != 0; }
 
     // --- invitations
     void onGetInviteFriendListRequest();

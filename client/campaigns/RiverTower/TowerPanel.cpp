@@ -16,6 +16,7 @@
 #include "platform/Art.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
 #include "shared/heroes/HeroTables.h"
 
 namespace {
@@ -71,6 +72,8 @@ private:
     void refreshTeam();
 
     void fight();
+    void waitForNextFight();
+    bool canBeginNextFight() const;
     void openMasters();
     void postRoom();
 
@@ -121,6 +124,7 @@ void TowerPanel::initNode() {
     refresh();
     observe(tower);
     observe(WarfareManager::instance());
+    listen(dialog_close, [this](Dialog* const&) { waitForNextFight(); });
 }
 
 void TowerPanel::onOpen() {
@@ -200,6 +204,7 @@ void TowerPanel::refreshTeam() {
     need<Label>("goal").setString(getHelpNote());
     need("auto").setVisible(rooms.isTeamLeader(kRoom));
     need<CheckBox>("auto").setSelected(team.isAutoJoin);
+    waitForNextFight();
 }
 
 // ---------------------------------------------------------------- actions
@@ -207,6 +212,27 @@ void TowerPanel::refreshTeam() {
 void TowerPanel::fight() {
     const LineUp lineUp = needLineUp();
     if (!lineUp.empty()) TowerManager::instance().onGetLevelChallengeRequest(lineUp);
+}
+
+// If 自动开始 is on, starts the next fight of the player's room in three seconds. The time begins anew after each
+// change of the room and when another dialog closes, so no fight interrupts the player while he does something else.
+void TowerPanel::waitForNextFight() {
+    constexpr float kPause = 3;
+    const auto begin = [this] {
+        if (canBeginNextFight())
+            WarfareManager::instance().onWarfareBattleRequest(kRoom,
+                                                              TowerManager::instance().getTowerData().getLevelNum());
+    };
+    setTimer(kPause, begin, "nextFight");
+}
+
+bool TowerPanel::canBeginNextFight() const {
+    const WarfareManager& rooms = WarfareManager::instance();
+    if (rooms.isLoadingBattle() || !rooms.isTeamLeader(kRoom) || !rooms.hadEmbattled(kRoom)) return false;
+    const WarfareTeam& team = *rooms.getMyTeam(kRoom);
+    const bool isFull = std::ssize(team.roles) >= placesIn(kRoom, team.copyId);
+    const bool isOnTop = g_scene->getTopDialog() == this && !getTopDialog();
+    return team.isAutoJoin && isFull && team.getRefusal().empty() && refusal().empty() && isOnTop;
 }
 
 std::string TowerPanel::getFloorName() const {

@@ -155,6 +155,54 @@ TEST_F(TowerTest, InvitationIsCancelledWhenServerRefusesRoomOrLineUp) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(TowerTest, AutomaticStartWaitsWhilePlayerDoesSomethingElse) {
+    setFloor(7);
+    const auto enter = [this](const std::string& more, bool isReady = true) {
+        push<msg::msgs13709>(
+            "team_info { team_id: 5 team_type: 2 captain_id: 1 def_team_id: 7 " + more +
+            " member_list { role_id: 1 } member_list { role_id: 9 is_ready: " + (isReady ? "true" : "false") + " } }");
+        clearSent();
+    };
+    const std::string fight = "msgc13705 {team_id: 5 def_team_id: 7}";
+    enter("is_auto_fight: true");
+    reply<msg::msgs13703>("team_id: 5 role_id: 1 " + saved("card_ids"));
+    Dialog& page = openPage();
+    tap(page, "embattle");
+    wait(5);
+    EXPECT_NOTHING_SENT();  // the player changes his line-up
+    page.getTopDialog()->close();
+    wait(2.5f);
+    EXPECT_NOTHING_SENT();
+    wait(1);
+    EXPECT_EQ(nextSent(), fight);
+    reply<msg::msgs13705>("err_code: 12503");
+    wait(5);
+    EXPECT_NOTHING_SENT();  // a refused fight isn't repeated
+
+    enter("");
+    wait(5);
+    EXPECT_NOTHING_SENT();  // switched off
+    enter("is_auto_fight: true", false);
+    wait(5);
+    EXPECT_NOTHING_SENT();  // the other lord isn't ready
+    enter("is_auto_fight: true");
+    setFloor(5, "is_box: true");
+    wait(5);
+    EXPECT_NOTHING_SENT();  // the box must be opened first
+    reply<msg::msgs13904>("stage_id: 5 new_stage_id: 7");
+    wait(1);
+    while (scene().getTopDialog() != &page) {  // the rewards of the box
+        scene().getTopDialog()->close();
+        wait(0.5f);
+    }
+    wait(3.5f);
+    EXPECT_EQ(nextSent(), fight);
+    enter("is_auto_fight: true");
+    page.close();
+    wait(5);
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(TowerTest, HelperKeepsHisFloorAndReturnsHome) {
     setFloor(7);
     reply<msg::msgs13701>(
