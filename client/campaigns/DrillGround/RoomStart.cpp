@@ -8,17 +8,18 @@
 #include "platform/Widgets.h"
 
 static bool fights(TeamType type) { return std::ranges::count(WarfareManager::instance().getNowWarState(), type) > 0; }
+static bool isReady(const WarfareTeam& team) { return team.getMainRole() && team.getMainRole()->isReady; }
 
 void RoomStart::show(Button& button, TeamType type) {
     const WarfareManager& rooms = WarfareManager::instance();
     if (!rooms.hasTeam(type)) return;
     const WarfareTeam& team = *rooms.getMyTeam(type);
-    const bool isOwner = rooms.isTeamLeader(type), isReady = team.getMainRole() && team.getMainRole()->isReady;
-    button.setString(Serialize::text(fights(type) ? "Warfare_fights"
-                                     : isOwner    ? "Warfare_start"
-                                     : isReady    ? "Warfare_notYet"
-                                                  : "Warfare_ready"));
-    button.setKind(isReady && !isOwner ? Button::Kind::Secondary : Button::Kind::Primary);
+    const bool isOwner = rooms.isTeamLeader(type), isGuestReady = !isOwner && isReady(team);
+    button.setString(Serialize::text(fights(type)   ? "Warfare_fights"
+                                     : isOwner      ? "Warfare_start"
+                                     : isGuestReady ? "Warfare_notYet"
+                                                    : "Warfare_ready"));
+    button.setKind(isGuestReady ? Button::Kind::Secondary : Button::Kind::Primary);
     button.setEnabledLook(!fights(type) && (!isOwner || team.getRefusal().empty()));
 }
 
@@ -32,9 +33,15 @@ void RoomStart::press(TeamType type, const std::function<void()>& embattle, int 
     }
     const WarfareTeam& team = *rooms.getMyTeam(type);
     if (!rooms.isTeamLeader(type))
-        rooms.onPrepareWarRequest(!(team.getMainRole() && team.getMainRole()->isReady), type);
+        rooms.onPrepareWarRequest(!isReady(team), type);
     else if (const std::string refusal = team.getRefusal(); !refusal.empty())
         g_scene->showTips(refusal);
     else
         rooms.onWarfareBattleRequest(type, copyId);
+}
+
+void RoomStart::takeBackReady(TeamType type) {
+    WarfareManager& rooms = WarfareManager::instance();
+    if (rooms.hasTeam(type) && !rooms.isTeamLeader(type) && isReady(*rooms.getMyTeam(type)))
+        rooms.onPrepareWarRequest(false, type);
 }

@@ -16,4 +16,7 @@ void show(Button& button, TeamType type);
 // If the client has no line-up for this kind of room, shows a tip and calls `embattle`. `copyId` is the next floor of a
 // tower; 0: the room's own goal.
 void press(TeamType type, const std::function<void()>& embattle, int copyId = 0);
+// Call this function before the player changes his line-up. If he has reported that he is ready, it takes this back.
+// Otherwise the owner could start the fight, and the changes would be lost.
+void takeBackReady(TeamType type);
 }  // namespace RoomStart

@@ -135,6 +135,7 @@ void TeamWarfarePanel::refreshFoe(const WarfareTeam& team) {
 void TeamWarfarePanel::openLineUp() {
     const WarfareManager& rooms = WarfareManager::instance();
     if (!rooms.hasTeam()) return;
+    RoomStart::takeBackReady(TeamType::kWarTeam);
     openDialog<TerrBattleHeroPanel>(
         {.targetType = TerrBattleTarget::kWarfareNpc,
          .attacker = rooms.getMyTeam()->getWarFullName(),

@@ -1,5 +1,6 @@
 #include "DrillGround/TowerRoomPanel.h"
 
+#include "DrillGround/RoomStart.h"
 #include "LineUp/TerrBattleHeroPanel.h"
 #include "Serialize.h"
 
@@ -33,6 +34,7 @@ std::string TowerRoomPanel::getHelpNote() const {
 }
 
 void TowerRoomPanel::openLineUp() {
+    RoomStart::takeBackReady(m_type);
     openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kTower,
                                      .attacker = getFloorName(),
                                      .heroSource = TeamKind::getLineUp(m_type),

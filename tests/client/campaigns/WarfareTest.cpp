@@ -181,6 +181,19 @@ TEST_F(WarfareTest, BattleButtonChangesBetweenLineUpReadyAndStart) {
     EXPECT_EQ(start(), "取消准备");
     clickAgain();
     EXPECT_NOTHING_SENT();
+    // While he is ready, the owner could start the fight, and the changes in the line-up dialog would be lost.
+    tap(page, "embattle");
+    EXPECT_SENT("msgc12503", "is_ready: false");
+    reply<msg::msgs12503>("is_ready: false");
+    wait(1);
+    ASSERT_NE(page.getTopDialog(), nullptr);
+    page.getTopDialog()->close();
+    wait(1);
+    EXPECT_EQ(start(), "准  备");
+    tap(page, "embattle");
+    EXPECT_NOTHING_SENT();
+    page.getTopDialog()->close();
+    wait(1);
     tap(page, "exitbtn");
     EXPECT_SENT("msgc12514", "");
     reply<msg::msgs12514>("");
