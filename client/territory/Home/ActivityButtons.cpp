@@ -64,6 +64,7 @@ void ActivityButtons::onEnter() {
     const auto end = [this](const Touch&) { lift(); };
     const auto begin = [this](const Touch&) {
         ++m_fingers;
+        m_isFixed = true;
         return true;
     };
     m_listener = Application::instance().input().addListener(
@@ -73,6 +74,7 @@ void ActivityButtons::onEnter() {
 void ActivityButtons::onExit() {
     Application::instance().input().removeListener(m_listener);
     m_fingers = 0;
+    m_isFixed = false;
     Flow::onExit();
 }
 
@@ -91,27 +93,37 @@ void ActivityButtons::refresh() {
     setTimer(0, placeIfFree, "place");
 }
 
+// Chooses the buttons in the line. After the first tap, only adds new ones at the left end.
+void ActivityButtons::fillLine(std::vector<Node*> buttons) {
+    std::ranges::stable_sort(buttons, {}, orderOf);
+    if (!m_isFixed) m_line.clear();
+    for (Node* button : buttons) {
+        if (m_line.size() < kColumns && std::ranges::count(m_line, button) == 0)
+            m_line.insert(m_isFixed ? m_line.begin() : m_line.end(), button);
+    }
+}
+
 void ActivityButtons::place() {
     m_isPlacing = true;
     m_isStale = false;
-    std::vector<Node*> line;
+    std::vector<Node*> offered;
     for (const auto& child : getChildren()) {
         const MenuButton* button = menuButtonOf(*child);
-        if (button && button->isOffered()) line.push_back(child.get());
+        if (button && button->isOffered()) offered.push_back(child.get());
     }
     std::vector<Node*> all = m_first;
-    for (const auto* group : {&line, &m_last}) all.insert(all.end(), group->begin(), group->end());
-    line.insert(line.end(), m_first.begin(), m_first.end());
-    std::ranges::stable_sort(line, {}, orderOf);
-    line.resize(std::min(line.size(), kColumns));
-    std::erase_if(all, [&](Node* button) { return std::ranges::count(line, button) > 0; });
+    for (const auto* group : {&offered, &m_last}) all.insert(all.end(), group->begin(), group->end());
+    offered.insert(offered.end(), m_first.begin(), m_first.end());
+    fillLine(offered);
+    std::erase_if(all, [&](Node* button) { return std::ranges::count(m_line, button) > 0; });
     m_hidden = all.size();
     m_calls = static_cast<size_t>(std::ranges::count_if(all, calls));
     m_isOpen = m_isOpen && m_hidden > 0;
 
-    for (size_t i = 0; i < line.size(); ++i) {
-        fold(*line[i], false);
-        line[i]->setPlacement({.right = static_cast<float>(line.size() - 1 - i) * kStep, .top = 0});
+    for (size_t i = 0; i < m_line.size(); ++i) {
+        if (std::ranges::count(offered, m_line[i]) == 0) continue;
+        fold(*m_line[i], false);
+        m_line[i]->setPlacement({.right = static_cast<float>(m_line.size() - 1 - i) * kStep, .top = 0});
     }
     constexpr float kTop = 70, kMargin = 9, kButton = 46;
     const size_t columns = std::min(all.size(), m_last.empty() ? kDrawerColumns : kColumns);

@@ -9,8 +9,10 @@
 #include "DrillGround/WarfareManager.h"
 #include "Home/HomeTaskView.h"
 #include "Home/HomeUI.h"
+#include "RedDot/RedDotManager.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
+#include "Util/NodeUtil.h"
 #include "World/MarchDangerView.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
@@ -63,6 +65,13 @@ protected:
         return static_cast<MenuScene&>(scene());
     }
     Vec centre(const char* path) { return scene().getChildByName(path)->worldBox().getCenterXY(); }
+    // Shows so many activity buttons that some of them are in the drawer, for example 首领.
+    void enterWithFullLine() {
+        GamePlayer::instance().setLevel(60);
+        enter();
+        for (int id = 30; id <= 36; ++id) MenuBtnHelper::forceOpen(id);
+        wait(0.2f);
+    }
 };
 
 }  // namespace
@@ -393,22 +402,52 @@ TEST_F(HomeTest, NewButtonAppearsWhenDialogsAreClosed) {
     EXPECT_TRUE(isShown(scene(), "sceneUI.panel_btns.empero.icon"));
 }
 
-// New buttons appear in the row. They must not push another button under the finger.
-TEST_F(HomeTest, ActivityButtonsDoNotMoveDuringTouch) {
+// The player takes a gift, and the red dot of its button disappears. Then another button must not take its place.
+TEST_F(HomeTest, ActivityButtonsKeepTheirPlacesAfterFirstTap) {
+    const auto mark = [this](const char* button, bool hasDot) {
+        refreshRedDot(scene().need("sceneUI.huodong").need(button), hasDot);
+        EventDispatcher::instance().dispatcher(red_dot_changed);
+        wait(0.2f);
+    };
+    enterWithFullLine();
+    EXPECT_FALSE(isShown(scene(), "sceneUI.huodong.boss")) << "in the drawer";
+    mark("boss", true);
+    const Vec place = centre("sceneUI.huodong.boss");
+    tapAt(Application::instance().visibleCenter());
+    mark("boss", false);
+    mark("gift", true);
+    EXPECT_TRUE(isShown(scene(), "sceneUI.huodong.boss"));
+    EXPECT_EQ(centre("sceneUI.huodong.boss").x, place.x);
+    enterWithFullLine();
+    EXPECT_FALSE(isShown(scene(), "sceneUI.huodong.boss")) << "the order is made anew";
+}
+
+TEST_F(HomeTest, NewActivityButtonsAppearLeftOfOthersAfterFirstTap) {
+    GamePlayer::instance().setLevel(3);
     enter();
-    GamePlayer::instance().setLevel(7);
+    const Vec place = centre("sceneUI.saint_btns.saint");
+    tapAt(Application::instance().visibleCenter());
+    GamePlayer::instance().setLevel(4);
     wait(3);
-    const Vec place = centre("sceneUI.huodong.gift");
+    EXPECT_EQ(centre("sceneUI.saint_btns.saint").x, place.x);
+    EXPECT_LT(centre("sceneUI.huodong.activity").x, place.x);
+}
+
+// A new button in the drawer must not push another one under the finger.
+TEST_F(HomeTest, ActivityButtonsInDrawerDoNotMoveDuringTouch) {
+    enterWithFullLine();
+    tap(scene(), "sceneUI.huodong_button");
+    const Vec place = centre("sceneUI.huodong.boss");
     Input& input = Application::instance().input();
     input.push(Input::Phase::Began, 0, place);
     frame();
-    GamePlayer::instance().setLevel(32);
+    MenuBtnHelper::forceOpen(40);
     wait(0.2f);
-    EXPECT_EQ(centre("sceneUI.huodong.gift").x, place.x);
+    EXPECT_EQ(centre("sceneUI.huodong.boss").x, place.x);
     input.push(Input::Phase::Ended, 0, place);
     wait(0.1f);
-    EXPECT_NE(scene().getTopDialog(), nullptr);
-    EXPECT_NE(centre("sceneUI.huodong.gift").x, place.x);
+    EXPECT_NE(scene().getDialog("PrincipalBossPanel"), nullptr);
+    EXPECT_NE(centre("sceneUI.huodong.boss").x, place.x);
 }
 
 // The game with other menu buttons.
