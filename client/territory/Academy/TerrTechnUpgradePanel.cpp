@@ -122,9 +122,13 @@ void TerrTechnUpgradePanel::requestUpgrade(TerrUpType type) {
 const TerrTechn* TerrTechnUpgradePanel::getMainTechn() const {
     const int layer = static_cast<int>(m_techn.getMainCondition().first);
     const auto techns = TerrTechnManager::instance().getTechnByFilter(m_techn.getType(), layer);
-    // Prefers the technology that is being researched, then one that can still be upgraded.
+    // Prefers the technology that is being researched, then one that can be upgraded now, then one that can be upgraded
+    // later.
     for (const TerrTechn* techn : techns) {
         if (techn->isUpgrading()) return techn;
+    }
+    for (const TerrTechn* techn : techns) {
+        if (techn->isOpening() && !techn->isMaxLevel()) return techn;
     }
     for (const TerrTechn* techn : techns) {
         if (!techn->isMaxLevel()) return techn;

@@ -134,8 +134,8 @@ TEST_F(AcademyTest, GotoButtonOpensUpgradeOfAcademyWhenLevelIsTooLow) {
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }
 
-TEST_F(AcademyTest, GotoButtonOpensScienceOfRequiredLayer) {
-    push<msg::msgs11512>(record(kShields, 8));
+TEST_F(AcademyTest, GotoButtonOpensUpgradeableTechnologyOfRequiredLayer) {
+    push<msg::msgs11512>(record(kShields, 8));  // its next level needs a higher academy
     auto& screen = scene().openDialog<TerrTechnPanel>();
     tap(screen, "list.scrollNode1.books.TerrTechnView");
     auto* panel = screen.getDialog<TerrTechnUpgradePanel>();
@@ -144,7 +144,7 @@ TEST_F(AcademyTest, GotoButtonOpensScienceOfRequiredLayer) {
     tap(*panel, "open.goto1");
     wait(1);
     ASSERT_NE(screen.getDialog<TerrTechnUpgradePanel>(), nullptr);
-    EXPECT_EQ(textOf(*screen.getDialog<TerrTechnUpgradePanel>(), "title"), "盾墙");
+    EXPECT_EQ(textOf(*screen.getDialog<TerrTechnUpgradePanel>(), "title"), "马术");
 }
 
 TEST_F(AcademyTest, AcademyCannotStudyDuringUpgrade) {
