@@ -137,18 +137,19 @@ void MatchManager::onInviteFriendReply(const msg::msgs11209& reply) {
 }
 
 void MatchManager::onInvitateMatchNotify(const msg::msgs11205& push) {
-    constexpr int kStands = 30;  // seconds for which the invitation can wait until other dialogs are closed
+    constexpr int kStands = 30;  // seconds for which the invitation can wait for the home screen without dialogs
     m_invitation = std::make_shared<const msg::msgs11205>(push);
     m_invitationEnd = serverTime() + kStands;
     PopDialogManager::instance().addPopDialog({.name = "Match.InviteMatchPopPanel",
                                                .func = [] { return MatchManager::instance().openInvitation(); },
                                                .level = DialogLevel::kSecLevel,
+                                               .scenes = {"MenuScene"},  // not during a fight
                                                .onlyone = true,
                                                .bCheck = true});
 }
 
-// The invitation may have waited until other dialogs were closed. So this function checks whether the player can still
-// accept it.
+// The invitation may have waited until the player returned to the home screen or closed other dialogs. So this function
+// checks whether he can still accept it.
 Dialog* MatchManager::openInvitation() {
     const auto invitation = std::exchange(m_invitation, nullptr);
     const bool isFree =

@@ -3,6 +3,7 @@
 #include "Match/MatchTier.h"
 #include "Player/DayEvents.h"
 #include "Player/InitData.h"
+#include "UI/PopDialogManager.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "shared/contests/MatchingConfig.h"
@@ -17,6 +18,7 @@ class MatchTest : public GameTest, public Listener, public MatchObserver {
 protected:
     void SetUp() override {
         GameTest::SetUp();
+        scene().setName("MenuScene");
         match().addObserver(*this);
         const auto hear = [this](Event<> event) { listen(event, [this, event] { heard.emplace_back(event.name); }); };
         for (const auto event : {rank_level_change, match_daily_reward_changed, match_rank_reward_changed}) hear(event);
@@ -274,4 +276,12 @@ TEST_F(MatchTest, InvitationOpensOnlyWhileValid) {
     wait(10.5f);
     EXPECT_SENT("msgc11202", "friend_id: 3 agree: false");
     EXPECT_EQ(scene().getTopDialog(), nullptr);
+
+    scene().setName("BattleTestSceneView");
+    push<msg::msgs11205>(invitation);
+    EXPECT_EQ(scene().getTopDialog(), nullptr) << "during a fight";
+    scene().setName("MenuScene");
+    PopDialogManager::showSoon();
+    wait(0.5f);
+    EXPECT_NE(scene().getDialog("InviteMatchPopPanel"), nullptr);
 }
