@@ -199,8 +199,11 @@ void TroopEmbattlePanel::onAddMarchArmy(const MarchArmy& march) {
 
 void TroopEmbattlePanel::onCityChanged(int cityId, bool) {
     const WorldCity* from = worldMap().getCity(m_args.fromCity);
-    // The city in which the march starts has been conquered or attacked.
-    if (cityId == m_args.fromCity && (!from || !from->isOur() || from->isFighting())) return close();
+    // The city in which the march starts has been conquered or attacked. The map reports a conquest itself.
+    if (cityId == m_args.fromCity && (!from || !from->isOur() || from->isFighting())) {
+        if (from && from->isFighting() && !isClosing()) g_scene->showTipByKey("11152");
+        return close();
+    }
     if (cityId != m_args.toCity) return;
     refreshTarget();
     refreshButtons();

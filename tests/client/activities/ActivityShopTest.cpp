@@ -113,8 +113,9 @@ TEST_F(ActivityShopTest, MartialWayShopSignSaysWhenShopOpens) {
     wait(3.5f);
     EXPECT_EQ(refusal(), "");
     scene().openDialog("NewActivity.WudaoShopPanel");
-    wait(4);
+    for (int i = 0; i < 40 && scene().getDialog("WudaoShopPanel"); ++i) wait(0.1f);
     EXPECT_EQ(scene().getDialog("WudaoShopPanel"), nullptr);
+    EXPECT_EQ(tips(), std::vector<std::string>{"今日活动已结束"});
     EXPECT_EQ(refusal(), "今日活动已结束");
     link().sent.clear();
     push<msg::msgs12009>(listed(106, kNow, kNow + 900));

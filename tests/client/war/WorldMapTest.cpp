@@ -247,6 +247,11 @@ TEST_F(WorldMapTest, MarchDialogFollowsStateOfTarget) {
     EXPECT_SENT("msgc11107",
                 "from_city_id: 33 to_city_id: 5 army_id_list: 71 army_id_list: 72 pos_list: 1 pos_list: 2"
                 " reserve_force_num: 0");
+    wait(3);
+    push<msg::msgs11118>("city { city_id: 33 owner_id: 1 fighting_state: 1 }");
+    EXPECT_EQ(tips(), std::vector<std::string>{"城中正在交战"});
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog("TroopEmbattlePanel"), nullptr);
 }
 
 TEST_F(WorldMapTest, HeroOfAllyCanBeSentHome) {
