@@ -462,6 +462,7 @@ public:
             const auto node = entry ? entry->make(argument) : loadWithSamples(step.name.substr(kLayout.size()));
             auto& ground = g_scene->add(std::make_shared<ColorLayer>(kBlack, 190), kQuestionOrder);
             ground.setName("shown");
+            ground.fillScreen();
             node->setPosition(Application::instance().visibleCenter());
             ground.addChild(node);
         }
@@ -560,6 +561,11 @@ constexpr Verb kVerbs[] = {
      }},
     {"open", Part::Needed, Part::Optional, [](Walker& walker, const RoadStep& step) { walker.open(step); }},
     {"server", Part::None, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.command(step.rest); }},
+    {"size", Part::Needed, Part::Needed,
+     [](Walker& walker, const RoadStep& step) {
+         Application::instance().resize(std::stoi(step.name), std::stoi(step.rest));
+         walker.frame();
+     }},
     {"wait", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.pass(std::stof(step.name)); }},
     {"restart", Part::Optional, Part::None,
      [](Walker& walker, const RoadStep& step) { walker.restart(step.name.empty()); }},
@@ -586,6 +592,9 @@ std::string findFault(const RoadStep& step) {
     float x = 0, y = 0;
     if (step.verb == "wait" && !(std::istringstream(step.name) >> x)) return "no number of seconds";
     if (step.verb == "follow" && !(std::istringstream(step.rest) >> x)) return "no factor";
+    if (step.verb == "size" && (std::atoi(step.name.c_str()) < Application::kMinWidth ||
+                                std::atoi(step.rest.c_str()) < Application::kMinHeight))
+        return "no size of at least 480 270";
     if (step.verb == "drag" && !(std::istringstream(step.rest) >> x >> y)) return "no two numbers";
     if (step.verb == "restart" && !step.name.empty() && step.name != "signed-out") return "only signed-out may follow";
     if (step.verb == "power" && !step.name.empty() && step.name != "more") return "only more may follow";

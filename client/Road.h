@@ -36,6 +36,7 @@
 //   picture NAME        saves a picture: out/ROAD/NAME.png, or a JPEG for NAME.jpg
 //   open NAME [JSON]    opens a dialog, scene or view by its module path, or a layout: layout:UI/ConfirmPanel
 //   server TEXT         sends a developers' command to the game server: give 1001 3
+//   size WIDTH HEIGHT   changes the size of the window, in pixels
 //   wait SECONDS        waits in game time, which can pass faster than real time
 //   restart [signed-out]  restarts the client and returns to the home screen; with "signed-out" it doesn't sign in
 //   cut                 closes the connection to the server

@@ -18,6 +18,9 @@ constexpr float kDoubleTap = 0.3f;
 constexpr float kMomentIsSeen = 0.9f;
 constexpr int kGuardOrder = 99999;
 
+// True for layouts that use the whole height of the screen. They neither shrink nor grow.
+bool isWhole(const Node& layout) { return layout.getContentSize().height >= AppCofing::designSize.height; }
+
 // Returns the first visible node that can be tapped and meets the condition. Dialogs on top of this one aren't
 // searched.
 template <class Meant>
@@ -39,27 +42,37 @@ Dialog::~Dialog() = default;
 
 void Dialog::init() {
     View::init();
-    setContentSize(Application::instance().visibleSize());
+    fillScreen();
     if (!noMask) {
         m_mask = &add(std::make_shared<ColorLayer>(kBlack, maskOpacity), -1);
+        m_mask->fillScreen();
         m_mask->setTouch({.onEnded = [this](const Touch& touch) { onTapMask(touch); }, .isScale = false});
         m_mask->setHarmless();
     }
-    m_guard->setContentSize(getContentSize());
     addChild(m_guard, kGuardOrder);
+    m_guard->fillScreen();
     initData();
     if (!fileName.empty()) {
         Node& layout = loadLayout(fileName);
-        layout.setPosition(Application::instance().visibleCenter());
-        // Large panels shrink to keep a margin on a narrow screen. Layouts that fill the screen don't shrink.
-        constexpr float kMargin = 8;
-        const Size size = layout.getContentSize(), screen = getContentSize();
-        const float room = screen.width - 2 * kMargin;
-        if (size.height < screen.height && size.width > room) layout.setScale(room / size.width);
+        if (!layout.getPlacement()) layout.setPlacement({});  // in the middle
+        layout.setScale(getFittingScale());
         if (Node* button = layout.find("close")) button->onTap([this] { close(); });
     }
     initNode();
     initListener();
+}
+
+void Dialog::setContentSize(Size size) {
+    TabView::setContentSize(size);
+    if (m_csNode) m_csNode->setScale(getFittingScale());
+    if (isBesideNode && isRunning()) close();
+}
+
+// Large panels shrink to keep a margin on a narrow screen.
+float Dialog::getFittingScale() const {
+    constexpr float kMargin = 8;
+    const float width = m_csNode->getContentSize().width, room = getContentSize().width - 2 * kMargin;
+    return !isWhole(*m_csNode) && width > room ? room / width : 1;
 }
 
 Rect Dialog::getQuickRect() const {
@@ -148,11 +161,10 @@ void Dialog::runOpenAnimation() {
     }
     if (m_csNode) {
         // A layout that fills the screen only fades in.
-        const bool isWhole = m_csNode->getContentSize().height >= getContentSize().height;
-        const float scale = m_csNode->getScale(), grows = isWhole ? 0 : 0.06f;
-        const auto show = [this, scale, grows](float t) {
+        const float grows = isWhole(*m_csNode) ? 0 : 0.06f;
+        const auto show = [this, grows](float t) {
             m_csNode->setOpacity(255 * t);
-            m_csNode->setScale(scale * (1 - grows + grows * t));
+            m_csNode->setScale(getFittingScale() * (1 - grows + grows * t));
         };
         show(0);
         m_guard->runAction(tween(0.18f, show).eased(Ease::CubicOut));

@@ -35,6 +35,7 @@ public:
     ~Dialog() override;
     void init() override;
     void onExit() override;
+    void setContentSize(Size size) override;
 
     // Closes the dialogs that were opened from this one, the top one first, and then this dialog.
     void close();
@@ -60,6 +61,7 @@ public:
     bool isMultDialog = false;    // several dialogs of this class can be open
     bool isAnnouncement = false;  // fills the screen; pop-ups and tips wait, see PopDialogManager
     bool isAboveAll = false;      // is drawn above other dialogs, for example a question
+    bool isBesideNode = false;    // is beside a certain node, and closes when the size of the screen changes
     bool stays = false;           // prevents a change of the scene; closeAllDialog() doesn't close the dialog
 
 protected:
@@ -89,6 +91,7 @@ private:
     void onClose();
     void onTapMask(const Touch& touch);
     void setGuarded(bool guarded);
+    float getFittingScale() const;
     bool isDark() const { return m_mask && maskOpacity > 0 && isVisible(); }
     void showMask(bool shown);
     void fadeMask();

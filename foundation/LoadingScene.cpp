@@ -7,7 +7,6 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "UI/PopDialogManager.h"
-#include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
@@ -33,11 +32,8 @@ LoadingScene::LoadingScene() {
 }
 
 void LoadingScene::onEnter() {
-    const Rect visible = Application::instance().visibleRect();
     m_layout = Layout::load("MenuScene/NodeUI/LoadingScene");
     m_layout->setName("LoadingLayout");
-    m_layout->setContentSize({visible.width, visible.height});
-    m_layout->setPosition(visible.getCenterXY());
     addChild(m_layout, kAboveAll);
 
     // The type of the scene decides which picture is shown.
@@ -63,7 +59,7 @@ void LoadingScene::onEnter() {
         m_layout->need("progress").need(child).setVisible(false);
     if (TextureCache::exists("Audit/zhuanquan.png")) {
         auto& spinner = m_layout->add(std::make_shared<Sprite>("Audit/zhuanquan.png"));
-        spinner.setPosition(visible.getCenterXY());
+        spinner.setPlacement({});
         spinner.setScale(0.3f);
         spinner.setColor({0, 255, 0});
         spinner.runAction(repeatForever(rotateBy(2.5f, 360)));

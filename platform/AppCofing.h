@@ -2,8 +2,8 @@
 
 #include "platform/Geometry.h"
 
-// The screen for which the game is designed. Its whole height is always visible. The visible width depends on the shape
-// of the window.
+// The screen for which the game is designed. Application::visibleSize() returns the visible area, which depends on the
+// shape of the window.
 namespace AppCofing {
 inline constexpr Size designSize{960, 540};   // in the units of nodes and layouts
 inline constexpr Size screenSize{1136, 640};  // size of pictures that fill the screen, in pixels

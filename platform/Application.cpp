@@ -21,21 +21,6 @@ struct Application::Window {
 };
 
 namespace {
-// Returns the size of the visible area in design units. A window narrower than 4:3 shows the picture of 4:3 between two
-// bars, because the buttons of the home screen would cover each other. `size` is used without a window.
-Size fitPicture(SDL_Window* window, Renderer* renderer, Size size) {
-    constexpr float kMinVisibleWidth = 720;
-    if (window) {
-        int width = 0, height = 0;
-        SDL_GetWindowSizeInPixels(window, &width, &height);
-        size = {static_cast<float>(width), static_cast<float>(height)};
-    }
-    const float height = AppCofing::designSize.height;
-    const Size visible{std::max(kMinVisibleWidth, height * size.width / size.height), height};
-    if (renderer) renderer->fitWindow(visible);
-    return visible;
-}
-
 // Returns the position and size of a new window, in the middle of the screen's usable part, which excludes the task
 // bar. If `width` is 0, the size depends on the screen.
 SDL_Rect placeWindow(int width, int height) {
@@ -92,8 +77,31 @@ void Application::open(const Options& options, std::function<void()> start, std:
         m_renderer = std::make_unique<Renderer>(width, height);
     }
     m_windowSize = {static_cast<float>(width), static_cast<float>(height)};
-    m_visible = fitPicture(m_window ? m_window->handle : nullptr, m_renderer.get(), m_windowSize);
+    fitWindow();
     guarded(m_start);
+}
+
+// A narrow window shows more than the height of the design, because the buttons of the home screen need the width.
+void Application::fitWindow() {
+    constexpr float kMinVisibleWidth = 720;
+    Size size = m_windowSize;
+    if (m_renderer) {
+        m_renderer->updateSize();
+        size = {static_cast<float>(m_renderer->width()), static_cast<float>(m_renderer->height())};
+    }
+    if (size.width < 1 || size.height < 1) return;  // some systems report this for a minimised window
+    const float height = AppCofing::designSize.height;
+    m_visible = {std::max(kMinVisibleWidth, height * size.width / size.height),
+                 std::max(height, kMinVisibleWidth * size.height / size.width)};
+    if (m_renderer) m_renderer->setVisibleHeight(m_visible.height);
+    if (const auto scene = m_scene) guarded([&] { scene->setContentSize(m_visible); });
+}
+
+void Application::resize(int width, int height) {
+    if (m_window) return SDL_SetWindowSize(m_window->handle, width, height);  // the new size arrives as an event
+    m_windowSize = {static_cast<float>(width), static_cast<float>(height)};
+    if (m_renderer) m_renderer = std::make_unique<Renderer>(width, height);
+    fitWindow();
 }
 
 void Application::close() {
@@ -176,8 +184,6 @@ void Application::applySceneSwitch() {
         // The old scene must be removed first. Its cleanup could otherwise destroy data that the new scene has just
         // created.
         setScene(nullptr);
-        if (m_window)
-            m_visible = fitPicture(m_window->handle, m_renderer.get(), m_windowSize);  // the window may have a new size
         if (guarded([&] { setScene(factory()); })) {
             m_sceneFactory = factory;
             continue;
@@ -240,11 +246,9 @@ void Application::followFocus() {
     int width = 0, height = 0;
     SDL_GetWindowSize(m_window->handle, &width, &height);
     const Rect box = target->textArea();
-    const Vec corner = m_renderer->inWindow({box.x / m_visible.width, 1 - box.getMaxY() / m_visible.height});
-    const Vec opposite = m_renderer->inWindow({box.getMaxX() / m_visible.width, 1 - box.y / m_visible.height});
-    const auto w = static_cast<float>(width), h = static_cast<float>(height);
-    const SDL_Rect area{static_cast<int>(corner.x * w), static_cast<int>(corner.y * h),
-                        static_cast<int>((opposite.x - corner.x) * w), static_cast<int>((opposite.y - corner.y) * h)};
+    const float x = static_cast<float>(width) / m_visible.width, y = static_cast<float>(height) / m_visible.height;
+    const SDL_Rect area{static_cast<int>(box.x * x), static_cast<int>((m_visible.height - box.getMaxY()) * y),
+                        static_cast<int>(box.width * x), static_cast<int>(box.height * y)};
     SDL_SetTextInputRect(&area);
     SDL_StartTextInput();
 }
@@ -254,8 +258,7 @@ void Application::pollEvents() {
         for (ApplicationListener* listener : std::vector(m_listeners)) guarded([&] { method(*listener); });
     };
     const auto place = [this](float x, float y) {  // x and y are shares of the window's size
-        const Vec share = m_renderer->inPicture({x, y});
-        return Vec{share.x * m_visible.width, (1 - share.y) * m_visible.height};
+        return Vec{x * m_visible.width, (1 - y) * m_visible.height};
     };
     const auto design = [&](int x, int y) {
         int width = 0, height = 0;
@@ -318,7 +321,7 @@ void Application::pollEvents() {
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
                     if (!(SDL_GetWindowFlags(m_window->handle) & SDL_WINDOW_FULLSCREEN))
                         m_windowSize = {static_cast<float>(event.window.data1), static_cast<float>(event.window.data2)};
-                    m_renderer->fitWindow(m_visible);
+                    fitWindow();
                     // The text input has moved, so followFocus() must report its new place.
                     m_window->typesInto = nullptr;
                 } else if (event.window.event == SDL_WINDOWEVENT_LEAVE) {

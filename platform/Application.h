@@ -72,8 +72,11 @@ public:
     // The size of the window, in the system's units. In full-screen mode, this is the size that the window had before.
     Size windowSize() const { return m_windowSize; }
 
-    // The visible area in design units. Its height is constant. Its width is adapted to the window when the scene
-    // changes.
+    // Changes the size of the window. Without a window, changes the size of the picture.
+    void resize(int width, int height);
+
+    // The visible area in design units. It has the proportions of the window and is at least 720 wide and 540 high.
+    // When the window changes, the scene gets the new size, and all nodes with a placement follow.
     Size visibleSize() const { return m_visible; }
     Rect visibleRect() const { return {0, 0, m_visible.width, m_visible.height}; }
     Vec visibleCenter() const { return visibleRect().getCenterXY(); }
@@ -103,6 +106,7 @@ private:
     Application();
     ~Application() = delete;
     void pollEvents();
+    void fitWindow();
     void followFocus();
     void applySceneSwitch();
     void setScene(std::shared_ptr<Node> scene);

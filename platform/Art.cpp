@@ -322,5 +322,12 @@ void Art::setTones(const std::string& tones) {
 void Art::draw(Renderer& renderer, const DrawState& state) {
     if (!m_texture) return;
     const Size size = getContentSize();
+    // A picture that fills the screen continues with its mirror image at both sides, for very wide windows. They
+    // overlap by one unit, so that there is no gap.
+    constexpr float kWholeScreen = 1200, kOverlap = 1;
+    if (size.width == kWholeScreen * m_picture.scale) {
+        for (const float right : {kOverlap, 2 * size.width - kOverlap})
+            renderer.drawTexture(state, *m_texture, {right, 0, -size.width, size.height}, getColor());
+    }
     renderer.drawTexture(state, *m_texture, {0, 0, size.width, size.height}, getColor());
 }

@@ -333,8 +333,7 @@ void Layout::loadInto(Node& root, std::string_view fileName) {
     const pugi::xml_node xml = file->document.document_element();
     LayoutElement e(*file, xml);
     if (e.flag("screen")) {
-        root.setContentSize(Application::instance().visibleSize());
-        root.setPosition(Application::instance().visibleCenter());
+        root.fillScreen();
     } else {
         root.setContentSize({e.number("w", 0), e.number("h", 0)});
     }

@@ -264,6 +264,7 @@ LayoutWidget makeImage(LayoutElement& e, const Node&) {
 LayoutWidget makeBackground(LayoutElement& e, const Node& parent) {
     LayoutWidget background = makeImage(e, parent);
     static_cast<Sprite&>(*background.node).cover(parent.getContentSize());
+    background.fillsWidth = background.fillsHeight = true;
     return background;
 }
 

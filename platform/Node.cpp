@@ -75,10 +75,19 @@ bool Node::isShown() const {
 
 void Node::setContentSize(Size size) {
     if (std::exchange(m_size, size) == size) return;
-    for (const auto& child : m_children) {
+    // A child can add or remove other children when it gets a new size.
+    for (size_t i = 0; i < m_children.size(); ++i) {
+        const auto child = m_children[i];
         if (child->m_placement) child->place();
     }
     tellParent();
+}
+
+void Node::fillScreen() {
+    const Size screen = Application::instance().visibleSize();
+    setContentSize(screen);
+    m_position = {m_anchor.x * screen.width, m_anchor.y * screen.height};
+    setPlacement({0, 0, 0, 0, {}});
 }
 
 void Node::setPlacement(const Placement& placement) {

@@ -69,7 +69,7 @@ public:
     void setAnchorPoint(Vec anchor) { m_anchor = anchor; }
 
     Size getContentSize() const { return m_size; }
-    // Children with a placement move with the edges.
+    // Children with a placement move with the edges. A class that computes places itself overrides this function.
     virtual void setContentSize(Size size);
 
     float getScale() const { return m_scale.x; }
@@ -113,6 +113,10 @@ public:
     // The position follows the parent's size. Another position, such as that of an animation, lasts until the parent's
     // size changes.
     void setPlacement(const Placement& placement);
+    const Placement* getPlacement() const { return m_placement.get(); }  // null if the node has none
+    // Makes the node as large as the screen, also when the size of the screen changes. Its parent must be as large as
+    // the screen, too.
+    void fillScreen();
     // Returns the position that the placement defines, even if the node has been moved since. Without a placement,
     // returns the current position.
     Vec getPlacedPosition() const;

@@ -86,16 +86,13 @@ Renderer::Renderer(SDL_Window* window) {
     if (!m_renderer) m_renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
     if (!m_renderer) throw std::runtime_error(SDL_GetError());
     SDL_GetRendererOutputSize(m_renderer, &m_width, &m_height);
-    m_windowWidth = m_width;
-    m_windowHeight = m_height;
     SDL_RendererInfo info;
     m_cutsFractions = SDL_GetRendererInfo(m_renderer, &info) == 0 && (info.flags & SDL_RENDERER_SOFTWARE);
     SDL_SetRenderDrawBlendMode(m_renderer, SDL_BLENDMODE_BLEND);
     ++g_generation;
 }
 
-Renderer::Renderer(int width, int height)
-    : m_width(width), m_height(height), m_windowWidth(width), m_windowHeight(height) {
+Renderer::Renderer(int width, int height) : m_width(width), m_height(height) {
     smoothly();
     m_surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
     m_renderer = m_surface ? SDL_CreateSoftwareRenderer(m_surface) : nullptr;
@@ -112,33 +109,14 @@ Renderer::~Renderer() {
     SDL_FreeSurface(m_surface);
 }
 
-void Renderer::fitWindow(Size visible) {
-    SDL_GetRendererOutputSize(m_renderer, &m_windowWidth, &m_windowHeight);
-    const float scale = std::min(static_cast<float>(m_windowWidth) / visible.width,
-                                 static_cast<float>(m_windowHeight) / visible.height);
-    m_width = std::max(1, static_cast<int>(std::lround(visible.width * scale)));
-    m_height = std::max(1, static_cast<int>(std::lround(visible.height * scale)));
-    const SDL_Rect area{(m_windowWidth - m_width) / 2, (m_windowHeight - m_height) / 2, m_width, m_height};
-    SDL_RenderSetViewport(m_renderer, &area);
+void Renderer::updateSize() {
+    SDL_GetRendererOutputSize(m_renderer, &m_width, &m_height);
     redraw();
-}
-
-Vec Renderer::inPicture(Vec share) const {
-    const auto along = [](float at, int window, int picture) {
-        const float edge = static_cast<float>((window - picture) / 2);
-        return (at * static_cast<float>(window) - edge) / static_cast<float>(picture);
-    };
-    return {along(share.x, m_windowWidth, m_width), along(share.y, m_windowHeight, m_height)};
-}
-
-Vec Renderer::inWindow(Vec share) const {
-    const Vec first = inPicture({0, 0}), last = inPicture({1, 1});
-    return {(share.x - first.x) / (last.x - first.x), (share.y - first.y) / (last.y - first.y)};
 }
 
 void Renderer::begin(bool isHurried) {
     m_isHurried = isHurried;
-    m_patientTime = 0;
+    m_patientTime = m_renewalTime = 0;
     m_clips.clear();  // an exception can have ended the last frame early
     m_calls.clear();
     m_corners.clear();
@@ -209,9 +187,13 @@ void Renderer::release(SDL_Texture* handle) {
 }
 
 SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
+    constexpr double kRenewalTime = 0.02;  // seconds per frame
+    if (texture.m_generation != g_generation) texture.m_handle[0] = texture.m_handle[1] = nullptr;
+    const bool isRenewal = texture.m_handle[gray] && texture.m_scale != scale();
+    if (isRenewal && m_isHurried && m_renewalTime > kRenewalTime) return texture.m_handle[gray];
     if (texture.m_generation != g_generation || texture.m_scale != scale()) {
         for (SDL_Texture*& old : texture.m_handle) {
-            if (old && texture.m_generation == g_generation) release(old);
+            if (old) release(old);
             old = nullptr;
         }
         texture.m_generation = g_generation;
@@ -220,10 +202,14 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     SDL_Texture*& handle = texture.m_handle[gray];
     if (handle) return handle;
     constexpr double kPatientTime = 0.004;  // seconds per frame for drawing patient textures, see Texture::setPatient()
-    if (m_isHurried && texture.m_isPatient && m_patientTime > kPatientTime) return nullptr;
+    if (m_isHurried && !isRenewal && texture.m_isPatient && m_patientTime > kPatientTime) return nullptr;
     const double begin = Clock::steady();
     Pixels pixels = texture.m_source(scale());
-    if (texture.m_isPatient) m_patientTime += Clock::steady() - begin;
+    const double time = Clock::steady() - begin;
+    if (isRenewal)
+        m_renewalTime += time;
+    else if (texture.m_isPatient)
+        m_patientTime += time;
     if (pixels.empty()) return nullptr;
     if (gray) {
         for (size_t i = 0; i + 3 < pixels.rgba.size(); i += 4) {
@@ -348,9 +334,9 @@ void Renderer::drawTurned(const DrawState& state, Texture& texture, const Rect& 
     // `end` is in pixels of the texture. `across` and `down` are design units per pixel.
     const Affine& t = state.transform;
     const float area = std::abs((t.a * t.d - t.b * t.c) * box.width * box.height);
-    if (area * (border + ends * scale()) > 5e8f) ends = 0;  // avoids an overflow in SDL, see addQuad()
-    const float end = ends > 0 ? border + ends * scale() : 0;
-    const float across = ends > 0 ? 1 / scale() : box.width / (width - 2 * border);
+    if (area * (border + ends * texture.m_scale) > 5e8f) ends = 0;  // avoids an overflow in SDL, see addQuad()
+    const float end = ends > 0 ? border + ends * texture.m_scale : 0;
+    const float across = ends > 0 ? 1 / texture.m_scale : box.width / (width - 2 * border);
     const float down = box.height / (height - 2 * border);
     const float left = box.x - border * across, right = box.getMaxX() + border * across;
     const float places[4] = {left, left + end * across, right - end * across, right};
@@ -381,7 +367,7 @@ void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rec
     const Vec a = t.apply({box.x, box.getMaxY()}), b = t.apply({box.getMaxX(), box.y});
     const int width = texture.m_width, height = texture.m_height;
     const auto border = static_cast<float>(texture.m_border);
-    const float across = std::abs(t.a / scale() - 1) < 0.001f ? 1 : t.a / scale();
+    const float across = std::abs(t.a / texture.m_scale - 1) < 0.001f ? 1 : t.a / texture.m_scale;
     const float inner = static_cast<float>(height) - 2 * border;
     const float down = std::abs(b.y - a.y - inner) < 1 ? 1 : (b.y - a.y) / inner;
     const float left = std::round(a.x) - std::round(border * across);
@@ -389,7 +375,8 @@ void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rec
     const float top = std::round(a.y) - std::round(border * down);
     const float tall = std::round(static_cast<float>(height) * down);
     // If the box is too narrow for both ends, only their outer parts are drawn.
-    const float shown = std::min(std::round((border + ends * scale()) * across), std::floor((right - left) / 2));
+    const float shown =
+        std::min(std::round((border + ends * texture.m_scale) * across), std::floor((right - left) / 2));
     const int end = std::min(width / 2, static_cast<int>(std::lround(shown / across)));
     const int middle = std::max(1, width - 2 * end);
     const float last = right - shown;

@@ -31,18 +31,15 @@ public:
 
     int width() const { return m_width; }
     int height() const { return m_height; }
-    float scale() const { return static_cast<float>(m_height) / AppCofing::designSize.height; }  // pixels per unit
+    float scale() const { return static_cast<float>(m_height) / m_visibleHeight; }  // pixels per unit
 
-    // Call this when the size of the window has changed. `visible` is the size of the picture in design units. The
-    // picture becomes as large as possible without changing its proportions, and dark bars fill the rest of the window.
-    void fitWindow(Size visible);
-    // Converts a point of the window into a point of the picture. Both points are shares of the width and height,
-    // measured from the upper left corner.
-    Vec inPicture(Vec share) const;
-    Vec inWindow(Vec share) const;  // the other direction
+    // Call this when the size of the window has changed. Reads the new size and draws the next frame.
+    void updateSize();
+    void setVisibleHeight(float units) { m_visibleHeight = units; }  // the height of the picture in design units
 
     // Begins a frame. With `isHurried`, pictures that take long to draw can appear in a later frame, see
-    // Texture::setPatient().
+    // Texture::setPatient(). After a change of the window's size, the old pictures are then stretched at first, and
+    // replaced by sharp ones within the next frames.
     void begin(bool isHurried = false);
     // Draws and shows the frame if it differs from the last one or if redraw() was called. Returns true if the frame
     // was shown.
@@ -85,12 +82,14 @@ private:
 
     SDL_Renderer* m_renderer = nullptr;
     SDL_Surface* m_surface = nullptr;
-    int m_width = 0, m_height = 0;              // size of the picture in pixels
-    int m_windowWidth = 0, m_windowHeight = 0;  // size of the window in pixels; without a window that of the picture
-    bool m_cutsFractions = true;                // true for SDL's software renderer, which draws only at whole pixels
+    int m_width = 0, m_height = 0;  // size of the picture in pixels
+    float m_visibleHeight = AppCofing::designSize.height;
+    bool m_cutsFractions = true;  // true for SDL's software renderer, which draws only at whole pixels
     bool m_isHurried = false;
     // Seconds spent in this frame on drawing textures that may appear a few frames late, see Texture::setPatient().
     double m_patientTime = 0;
+    // Seconds spent in this frame on drawing textures again for the new size of the window.
+    double m_renewalTime = 0;
     std::vector<Rect> m_clips;
 
     // The calls of this frame, and those of the last frame that was shown.

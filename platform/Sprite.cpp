@@ -48,17 +48,16 @@ void Sprite::setFixedSize(Size size) {
     setContentSize(size);
 }
 
-void Sprite::cover(Size room) {
-    if (!m_texture) return;
-    const Size own = m_texture->size();
-    const float scale = std::max(room.width / own.width, room.height / own.height);
-    setFixedSize({own.width * scale, own.height * scale});
+void Sprite::cover(Size size) {
+    m_covers = true;
+    setFixedSize(size);
 }
 
 void Sprite::draw(Renderer& renderer, const DrawState& state) {
     if (!m_texture) return logMissing(m_file);
     const Size room = getContentSize(), own = m_texture->size();
-    const float scale = std::min(room.width / own.width, room.height / own.height);
+    const float across = room.width / own.width, down = room.height / own.height;
+    const float scale = m_covers ? std::max(across, down) : std::min(across, down);
     const float width = own.width * scale, height = own.height * scale;
     const float left = (room.width - width) / 2, bottom = (room.height - height) / 2;
     renderer.drawTexture(state, *m_texture,

@@ -25,8 +25,8 @@ public:
     const std::string& getImage() const { return m_file; }
     // Sets a size that stays when the picture changes. The picture is scaled to fit into this size and centred.
     void setFixedSize(Size size);
-    // Scales the picture so that it completely covers an area of this size. It can stick out at two sides.
-    void cover(Size room);
+    // Like setFixedSize(), but the picture covers this area completely, and can stick out at two sides.
+    void cover(Size size);
     void setFlippedX(bool flipped) { m_flipped = flipped; }
 
 protected:
@@ -35,5 +35,5 @@ protected:
 private:
     std::string m_file;
     std::shared_ptr<Texture> m_texture, m_missing;
-    bool m_fixed = false, m_flipped = false;
+    bool m_fixed = false, m_covers = false, m_flipped = false;
 };

@@ -51,6 +51,17 @@ void DragScale::onTouchesEnded(const std::vector<Touch>& touches) {
     for (const Touch& touch : touches) m_touches.erase(touch.id);
 }
 
+void DragScale::fitScreen(Size before) {
+    const Vec middle = m_node.convertToNodeSpace({before.width / 2, before.height / 2});
+    const float now = m_node.getScale();
+    m_wanted = now == m_fitted ? m_wanted : now;
+    m_fitted = limit(m_wanted);
+    m_node.setScale(m_fitted);
+    const Vec way = Application::instance().visibleCenter() - m_node.convertToWorldSpace(middle);
+    m_node.setPosition(coverScreen(m_node, m_node.getPosition() + way));
+    if (m_fitted != now && m_onScale) m_onScale(m_fitted);
+}
+
 void DragScale::refreshNode(Vec center, float scale) {
     const float before = m_node.getScale();
     scale = limit(scale);

@@ -40,6 +40,13 @@ void SlideScaleContaner::onTouchesEnded(const std::vector<Touch>& touches) {
     m_scale.onTouchesEnded(touches);
 }
 
+void SlideScaleContaner::fitScreen(Size before) {
+    const auto map = m_map.lock();
+    if (!map) return;
+    map->stopAllActions();
+    m_scale.fitScreen(before);
+}
+
 void SlideScaleContaner::update(float dt) {
     if (m_enabled && !m_map.expired()) m_slide.update(dt);
 }

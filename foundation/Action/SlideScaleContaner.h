@@ -29,6 +29,9 @@ public:
     void setSlideHandler(std::function<void(Vec)> handler) { m_slide.setSlideHandler(std::move(handler)); }
     void setScaleHandler(std::function<void(float)> handler) { m_scale.setScaleHandler(std::move(handler)); }
     void update(float dt);
+    // Call this when the size of the screen has changed. `before` is the old size. Ends all movements of the map, and
+    // keeps its middle.
+    void fitScreen(Size before);
 
 private:
     void onTouchesBegan(const std::vector<Touch>& touches);

@@ -2,16 +2,14 @@
 
 #include <nlohmann/json.hpp>
 
-#include "platform/Application.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(GuideTips, "Dialogs.GuideTips");
 
 void GuideTips::initNode() {
     constexpr float kRest = 0.5f;
-    const Rect visible = Application::instance().visibleRect();
     m_csNode->setAnchorPoint({0, 0.5f});
-    m_csNode->setPosition(visible.x, visible.getCenterXY().y);
+    m_csNode->setPlacement({.left = 0});
     need<Label>("text").setRichText(m_args.stepInfo.text);
     setTimer(kRest, [this] { m_canClose = true; });
 }

@@ -2,13 +2,12 @@
 
 #include <utility>
 
-#include "platform/Application.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
 void NetWaitView::init() {
     setName("NetWaitView");
-    setContentSize(Application::instance().visibleSize());
+    fillScreen();
     setTouch({.isScale = false});
     setVisible(false);
     setTimeScale(std::make_shared<TimeScale>());  // the time also passes while a battle is paused
@@ -23,9 +22,9 @@ void NetWaitView::showWaiting() {
                            sign->setMissing(Theme::waitingSign());
                            sign->setImage("Common/waiting.png");
                            sign->setScale(0.6f);
-                           sign->setPosition(Application::instance().visibleCenter());
                            sign->runAction(repeatForever(rotateBy(5, 360)));
                            addChild(m_waitNode = sign);
+                           sign->setPlacement({});
                        }),
                        delay(15), call([this] { m_onTimeOut(); })));
 }

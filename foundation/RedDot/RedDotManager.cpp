@@ -33,7 +33,8 @@ void RedDotManager::initRedDots() {
         for (const EventKey event : m_rows[dot].events) byEvent[event.id()].push_back(dot);
     }
     // After these events, nodes with red dots may have appeared, so all dots are checked.
-    for (const char* shown : {"menu_scene_enter", "world_scene_enter", "dialog_open", "open_tab_node"})
+    for (const char* shown :
+         {"menu_scene_enter", "world_scene_enter", "home_ui_renewed", "dialog_open", "open_tab_node"})
         byEvent[EventKey(shown).id()] = all;
     for (const auto& [event, dots] : byEvent) listen(event, [this, dots] { mark(dots); });
     m_marked.assign(m_rows.size(), false);

@@ -7,7 +7,7 @@ REGISTER_DIALOG(HelpTips, "UI.HelpTips");
 
 HelpTips::HelpTips(Args args) : m_args(std::move(args)) {
     fileName = "UI/HelpTips";
-    noMask = isQuickExit = true;
+    noMask = isQuickExit = isBesideNode = true;
     openSound = closeSound = "";
     setTouch({.onBegan = [this](const Touch& touch) {
         close();

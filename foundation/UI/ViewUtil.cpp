@@ -37,11 +37,22 @@ void ViewUtil::shrinkToWidth(Node& node, float room) {
     node.setScale(std::min(1.f, room / std::max(1.f, node.getContentSize().width)));
 }
 
+void ViewUtil::slideTo(Node& panel, const Placement& place) {
+    const Vec from = panel.getPosition();
+    panel.setPlacement(place);
+    panel.setPosition(from);
+    panel.stopAllActions();
+    panel.runAction(tween(0.3f, [&panel, from](float t) {
+                        panel.setPosition(from + (panel.getPlacedPosition() - from) * t);
+                    }).eased(Ease::SineOut));
+}
+
 void ViewUtil::slideOnTap(Node& handle, Node& panel, Vec away, Node* arrow) {
-    handle.onTap([&panel, arrow, away, home = panel.getPosition(), isAway = std::make_shared<bool>(false)] {
+    handle.onTap([&panel, arrow, away, isAway = std::make_shared<bool>(false)] {
         *isAway = !*isAway;
-        panel.stopAllActions();
-        panel.runAction(moveTo(0.3f, *isAway ? home + away : home).eased(Ease::SineOut));
+        Placement place = *panel.getPlacement();
+        place.shift = place.shift + (*isAway ? away : away * -1);
+        slideTo(panel, place);
         if (arrow) arrow->setRotation(arrow->getRotation() + (*isAway ? 180 : -180));
     });
 }

@@ -13,8 +13,10 @@ void blinkView(Node& node, bool on);
 void pulse(Node& node);
 // Makes the node smaller if it is wider than `room`.
 void shrinkToWidth(Node& node, float room);
-// For a panel at the side of the screen. A tap on the handle moves the panel by `away`, and the next tap moves it back.
-// The arrow turns round each time.
+// Moves a panel to a new place within a moment.
+void slideTo(Node& panel, const Placement& place);
+// For a panel at the side of the screen, which must have a placement. A tap on the handle moves the panel by `away`,
+// and the next tap moves it back. The arrow turns round each time.
 void slideOnTap(Node& handle, Node& panel, Vec away, Node* arrow = nullptr);
 
 struct Count {

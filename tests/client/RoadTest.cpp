@@ -20,9 +20,9 @@ TEST(RoadTest, RoadStepIsSplitIntoCommandNameAndRest) {
 }
 
 TEST(RoadTest, InvalidRoadStepIsRefusedWithLineNumber) {
-    for (const char* step :
-         {"tapp a", "tap", "tap a b", "cut now", "drag a 5", "type a", "wait long", "server", "follow ways.txt much",
-          "restart now", "power now", "open Nix", "open layout:Nix", "open UI.ConfirmPanel {"}) {
+    for (const char* step : {"tapp a", "tap", "tap a b", "cut now", "drag a 5", "type a", "wait long", "size 400 300",
+                             "server", "follow ways.txt much", "restart now", "power now", "open Nix",
+                             "open layout:Nix", "open UI.ConfirmPanel {"}) {
         SCOPED_TRACE(step);
         try {
             readRoad("cut\n" + std::string(step));

@@ -4,18 +4,18 @@
 
 #include <cstdlib>
 
-TEST(ApplicationTest, NarrowWindowShowsPictureOf4To3) {
+TEST(ApplicationTest, ScreenFillsWindowAndShowsAtLeast720x540Units) {
     Application& application = Application::instance();
     struct Case {
         int width, height;
-        float visibleWidth;
+        float visibleWidth, visibleHeight;
     };
-    for (const auto& [width, height, visibleWidth] :
-         {Case{960, 540, 960}, Case{960, 1040, 720}, Case{800, 600, 720}, Case{1600, 400, 2160}}) {
+    for (const auto& [width, height, visibleWidth, visibleHeight] :
+         {Case{960, 540, 960, 540}, Case{960, 1040, 720, 780}, Case{800, 600, 720, 540}, Case{1600, 400, 2160, 540}}) {
         SCOPED_TRACE(testing::Message() << width << "x" << height);
         application.open({.width = width, .height = height, .window = false}, [] {}, [] {});
         EXPECT_FLOAT_EQ(application.visibleSize().width, visibleWidth);
-        EXPECT_FLOAT_EQ(application.visibleSize().height, 540);
+        EXPECT_FLOAT_EQ(application.visibleSize().height, visibleHeight);
         application.close();
     }
 }

@@ -160,12 +160,38 @@ TEST(RendererTest, PictureOutsideClipIsNotDrawn) {
     EXPECT_TRUE(drawAt({54, 25}));
 }
 
-TEST(RendererTest, InWindowConsidersBarsBesidePicture) {
-    Renderer renderer(900, 1000);
-    renderer.fitWindow({1280, 720});  // bars above and below
-    EXPECT_EQ(renderer.inWindow({0, 0}).x, 0);
-    EXPECT_NEAR(renderer.inWindow({0, 0}).y, 0.247f, 0.001f);
-    EXPECT_NEAR(renderer.inWindow({1, 1}).y, 0.753f, 0.001f);
+// The game doesn't stand still while it draws all pictures again.
+TEST(RendererTest, OldPicturesAreStretchedUntilNewOnesAreReady) {
+    const FrozenClock clock;
+    Renderer renderer(400, 100);
+    renderer.setVisibleHeight(100);
+    std::vector<float> scales;
+    Node row;
+    for (int i = 0; i < 3; ++i) {
+        const auto slow = std::make_shared<Texture>(
+            [&scales](float scale) {
+                scales.push_back(scale);
+                Clock::advance(0.03);
+                return Pixels{10, 10, std::vector<uint8_t>(400, 255)};
+            },
+            Size{10, 10});
+        row.add(std::make_shared<Sprite>(slow)).setPosition(50 + 100 * static_cast<float>(i), 50);
+    }
+    const auto draw = [&](bool isHurried) {
+        scales.clear();
+        renderer.begin(isHurried);
+        const float scale = renderer.scale();
+        row.visit(renderer, {{scale, 0, 0, -scale, 0, 100}});
+        renderer.end();
+        return scales;
+    };
+    EXPECT_EQ(draw(true), (std::vector{1.f, 1.f, 1.f}));  // there are no old pictures yet
+    renderer.setVisibleHeight(200);
+    EXPECT_EQ(draw(true), std::vector{0.5f});
+    EXPECT_EQ(renderer.readPixels().rgba[(75 * 400 + 125) * 4], 255) << "the last picture is visible";
+    EXPECT_EQ(draw(true), std::vector{0.5f});
+    EXPECT_EQ(draw(false), std::vector{0.5f});  // a frame that is saved as a file contains only new pictures
+    EXPECT_TRUE(draw(true).empty());
 }
 
 TEST(RendererTest, FrameIsDrawnOnlyIfItDiffersFromTheLastOne) {

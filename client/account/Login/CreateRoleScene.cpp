@@ -9,7 +9,6 @@
 #include "UI/DragSelectContainer.h"
 #include "Util/Text.h"
 #include "Util/TextCheck.h"
-#include "platform/Application.h"
 #include "platform/Art.h"
 #include "platform/Audio.h"
 #include "platform/Files.h"
@@ -56,14 +55,11 @@ void addHost(Node& holder, const std::string& tones) {
 void CreateRoleScene::init() {
     Scene::init();
     if (const auto server = LoginManager::instance().getLoginServer()) m_server = server->getId();
-    const Rect visible = Application::instance().visibleRect();
-    auto& backdrop = add(std::make_shared<Sprite>(), -1);
-    backdrop.setImage("MenuScene/createbg.jpg");
-    backdrop.cover({visible.width, visible.height});
-    backdrop.setPosition(visible.getCenterXY());
+    auto& backdrop = add(std::make_shared<Sprite>("MenuScene/createbg.jpg"), -1);
+    backdrop.cover(getContentSize());
+    backdrop.fillScreen();
 
     Node& layout = loadLayout("MenuScene/NodeUI/CreateRoleScene1");
-    layout.setPosition(visible.getCenterXY());
     layout.setOpacity(0);
     layout.runAction(fadeIn(0.3f));
     layout.need("bg").setVisible(false);
@@ -71,8 +67,7 @@ void CreateRoleScene::init() {
     const Rect place = layout.need("juanzhou2").getBoundingBox();
     m_carousel = &layout.add(create<DragSelectContainer>(DragSelectContainer::Info{
         .width = place.width + 10, .height = place.height + 34, .space = 50, .isRound = true, .initSpeed = 300}));
-    m_carousel->setAnchorPoint({0.5f, 0.5f});
-    m_carousel->setPosition(place.getCenterXY());
+    m_carousel->setPlacement({.bottom = place.getCenterXY().y - m_carousel->getContentSize().height / 2});
     for (int i = 1; i <= static_cast<int>(std::size(kRoleList)); ++i) {
         auto view = create<IconBtnView>(kRoleList[i - 1]);
         view->setSelectHandler([this, i] { selectRole(i); });

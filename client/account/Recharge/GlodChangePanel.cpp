@@ -148,7 +148,7 @@ void GlodChangePanel::showRecords() {
     constexpr float kRecords = 124;
     const Size size = m_csNode->getContentSize();
     m_csNode->setContentSize({size.width, size.height + kRecords});
-    m_csNode->setPositionY(m_csNode->getPositionY() - kRecords / 2);
+    m_csNode->setPlacement({.shift = {0, -kRecords / 2}});
 }
 
 void GlodChangePanel::addRecord(const Result& result) {

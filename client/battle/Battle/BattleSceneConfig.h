@@ -16,8 +16,7 @@ struct BattleSceneConfig : Table<BattleSceneConfig> {
         FIELDS(file, scalex, scaley, x, y, dixing);
     };
     struct Troop {
-        // Middle of the troop on a screen of 960 x 540; wider screens show this area in their middle.
-        float x = 0, y = 0;
+        float x = 0, y = 0;  // middle of the troop in the layers of BattleSceneView
         float scale = 1;
         int zorder = 0;
         FIELDS(x, y, scale, zorder);

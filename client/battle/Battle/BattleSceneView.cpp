@@ -70,44 +70,27 @@ void BattleSceneView::onExit() {
 
 void BattleSceneView::initLayer() {
     const BattleSceneConfig& config = TroopsPlace::sceneOf(getPlayer().getMapInfoId());
-    const Size screen = Application::instance().visibleSize();
-    const Vec centre = Application::instance().visibleCenter();
-    const Fit fit = fitOf(config, screen.width);
     const auto addLayer = [&](const char* name, int order) {
         Node& layer = add(std::make_shared<Node>(), order);
         layer.setName(name);
-        layer.setContentSize(screen);
+        layer.setContentSize(AppCofing::designSize);
         layer.setAnchorPoint({0.5f, 0.5f});
-        layer.setPosition(centre + Vec{fit.shift, 0});
-        layer.setScale(fit.scale);
         layer.setTimeScale(m_clock);
         return &layer;
     };
     m_mapLayer = addLayer("map", kMapLayer);
     m_effectLayer = addLayer("effects", kEffectLayer);
 
-    const auto& image = config.image;
-    const auto addGround = [&](Node& layer, const std::string& file) {
-        auto& ground = layer.add(std::make_shared<Sprite>(file), -1);
-        ground.setPosition(centre + Vec{image.x, image.y});
-        if (TextureCache::exists(file)) {
-            ground.setScaleX(image.scalex);
-            ground.setScaleY(image.scaley);
-        } else {
-            ground.cover({screen.width / fit.scale, screen.height / fit.scale});
-        }
-        return &ground;
+    const auto addGround = [](Node& layer, const std::string& file) {
+        return &layer.add(std::make_shared<Sprite>(file), -1);
     };
-    addGround(*m_mapLayer, image.file);
-    if (!image.dixing.empty()) addGround(*m_mapLayer, image.dixing);
-    m_edge = addGround(*this, image.file);
-    m_edge->setPosition(m_edge->getPosition() + Vec{fit.shift, 0});
+    m_grounds = {addGround(*m_mapLayer, config.image.file)};
+    if (!config.image.dixing.empty()) m_grounds.push_back(addGround(*m_mapLayer, config.image.dixing));
+    m_edge = addGround(*this, config.image.file);
     m_edge->setVisible(false);
-    // The mask is larger than the screen, because the map shakes during hits.
     m_maskLayer = &m_mapLayer->add(std::make_shared<ColorLayer>(kBlack, kDarkness), kMaskLayer);
-    m_maskLayer->setContentSize({2 * screen.width, 2 * screen.height});
-    m_maskLayer->setPosition(-screen.width / 2, -screen.height / 2);
     m_maskLayer->setVisible(false);
+    fitLayers();
 
     // The smoke is only decoration. If its figure is missing, the scene shows no substitute.
     constexpr const char* kSmoke = "ZhanDou";
@@ -115,7 +98,37 @@ void BattleSceneView::initLayer() {
     const bool isStage = getPlayer().getPlayMode() == PlayMode::kStage;
     m_effectLayer
         ->add(createEffect(kSmoke, {.isLoop = true, .action = isStage ? "animation" : "animation2"}), kZhanHuoLayer)
-        .setPosition(centre);
+        .setPosition(AppCofing::designSize.width / 2, AppCofing::designSize.height / 2);
+}
+
+void BattleSceneView::setContentSize(Size size) {
+    Scene::setContentSize(size);
+    if (m_maskLayer) fitLayers();
+}
+
+void BattleSceneView::fitLayers() {
+    const BattleSceneConfig& config = TroopsPlace::sceneOf(getPlayer().getMapInfoId());
+    const Size screen = getContentSize();
+    const Fit fit = fitOf(config, screen.width);
+    for (Node* layer : {m_mapLayer, m_effectLayer}) {
+        layer->setScale(fit.scale);
+        layer->setPlacement({.shift = {fit.shift, 0}});
+    }
+    const auto& image = config.image;
+    const auto fitGround = [&](Sprite& ground, float shift) {
+        if (TextureCache::exists(ground.getImage())) {
+            ground.setScaleX(image.scalex);
+            ground.setScaleY(image.scaley);
+        } else {
+            ground.cover({screen.width / fit.scale, screen.height / fit.scale});
+        }
+        ground.setPlacement({.shift = {image.x + shift, image.y}});
+    };
+    for (Sprite* ground : m_grounds) fitGround(*ground, 0);
+    fitGround(*m_edge, fit.shift);
+    // The mask is larger than the screen, because the map shakes during hits.
+    m_maskLayer->setContentSize({2 * screen.width, 2 * screen.height});
+    m_maskLayer->setPlacement({});
 }
 
 void BattleSceneView::update(float dt) {

@@ -7,6 +7,7 @@
 #include "platform/Application.h"
 
 class ColorLayer;
+class Sprite;
 class TroopsView;
 
 // The drawing order in the scene, and within its map layer and effect layer. Higher values are drawn above lower ones.
@@ -21,6 +22,9 @@ enum BattleZorder {
 // The battlefield on which fights are shown. BattleLoadingScene prepares the fight and then opens this scene. BattleUI
 // is the layer with buttons and displays on top.
 //
+// The layers with the troops and effects are always 960 x 540 and in the middle of the screen, so BattleSceneConfig can
+// contain the positions of the troops. On a narrow screen, the layers are moved or scaled.
+//
 // The fight can run at double speed. This affects the ground, troops, effects and banners, but not dialogs and tips.
 class BattleSceneView : public Scene, public BattleField, public BattlePlayerObserver {
 public:
@@ -30,6 +34,7 @@ public:
     explicit BattleSceneView(Args args = {}) : m_initHandler(std::move(args.initHandler)) {}
     void onEnter() override;
     void onExit() override;
+    void setContentSize(Size size) override;
     void update(float dt) override;
 
     void setAccelerateFactor(float factor) { m_clock->factor = factor; }
@@ -56,6 +61,7 @@ protected:
 
 private:
     void initLayer();
+    void fitLayers();
     void highlight(const BattlePerformer* troops);
     void endHighlights();
     void lighten();
@@ -64,7 +70,8 @@ private:
     std::shared_ptr<TimeScale> m_clock = std::make_shared<TimeScale>();
     Node *m_mapLayer = nullptr, *m_effectLayer = nullptr;
     float m_shakeSize = 0;
-    Node* m_edge = nullptr;  // copy of the ground; visible at the edges of the screen while the map shakes
+    std::vector<Sprite*> m_grounds;
+    Sprite* m_edge = nullptr;  // copy of the ground; visible at the edges of the screen while the map shakes
     ColorLayer* m_maskLayer = nullptr;
     std::map<int, std::shared_ptr<TroopsView>> m_troopsViews;
 };

@@ -10,6 +10,7 @@
 #include "Player/PlayerFile.h"
 #include "Serialize.h"
 #include "Skill/SkillCommon.h"
+#include "UI/ViewUtil.h"
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
@@ -69,18 +70,28 @@ void BattleUI::initNode() {
     need("quitbutton").setVisible(mode() == PlayMode::kWorld || mode() == PlayMode::kFamilyBoss);
     refreshAccelerateFactor(readAccelerateFactor());
     m_skipPrice = static_cast<int64_t>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kFightSkipDiamond));
-    // On a narrow screen, there is no room between the panels of the two sides. The round and the drums are shown below
-    // them.
-    constexpr float kBelow = 86, kDrum = 40;
-    if (const float width = getContentSize().width; width < kNarrow) {
-        for (const char* child : {"round", "drum1", "drum2"})
-            need(child).setPositionY(need(child).getPositionY() - kBelow);
-        need("drum1").setPositionX(kDrum);
-        need("drum2").setPositionX(width - kDrum);
-    }
+    arrange();
     need("teamMessage").setVisible(hasArmyQueue());
     if (hasArmyQueue()) setTeamMessageShow(false, false);
     refreshArmyQueue();
+}
+
+void BattleUI::setContentSize(Size size) {
+    NodeUI::setContentSize(size);
+    if (isRunning()) arrange();
+}
+
+// On a narrow screen, there is no room between the panels of the two sides. The round and the drums are shown below
+// them.
+void BattleUI::arrange() {
+    constexpr float kTop = 8, kLower = 94, kEdge = 13, kBesideRound = 95;
+    const bool isNarrow = getContentSize().width < kNarrow;
+    const float top = isNarrow ? kLower : kTop;
+    need("round").setPlacement({.top = top});
+    need("drum1").setPlacement(isNarrow ? Placement{.left = kEdge, .top = top}
+                                        : Placement{.top = top, .shift = {-kBesideRound, 0}});
+    need("drum2").setPlacement(isNarrow ? Placement{.right = kEdge, .top = top}
+                                        : Placement{.top = top, .shift = {kBesideRound, 0}});
 }
 
 void BattleUI::onEnter() {
@@ -275,11 +286,10 @@ void BattleUI::setTeamMessageShow(bool isShow, bool isAnimated) {
     if (std::exchange(m_isShowTeam, isShow) == isShow) return;
     constexpr float kWidth = 230;  // distance by which the hidden panel moves to the left; its tab remains visible
     Node& panel = need("teamMessage");
-    const Vec place = panel.getPlacedPosition() - Vec{isShow ? 0 : kWidth, 0};
-    panel.stopAllActions();
+    const Placement place{.left = isShow ? 0 : -kWidth, .bottom = 0};
     panel.need("jiantou").setRotation(isShow ? 180 : 0);
     if (isAnimated)
-        panel.runAction(moveTo(0.3f, place).eased(Ease::SineOut));
+        ViewUtil::slideTo(panel, place);
     else
-        panel.setPosition(place);
+        panel.setPlacement(place);
 }

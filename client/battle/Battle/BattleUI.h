@@ -13,6 +13,7 @@ public:
     static constexpr float kNarrow = 880;  // on narrower screens, the round is below the panels of the two sides
     explicit BattleUI(BattleSceneView& scene);
     void onEnter() override;
+    void setContentSize(Size size) override;
     void update(float dt) override;  // refreshes both panels once per frame
 
     void onStartPlayBattle(int round) override { showRound(round); }
@@ -38,6 +39,7 @@ private:
     void refreshInfo(bool isEnemy);
     void refreshTroops(bool isEnemy, bool isAnimated);
     void showRound(int round);
+    void arrange();
     void playDrumEffect();
     void runDrumEffect(Node& drum);
 

@@ -4,7 +4,7 @@
 
 #include "Battle/BattlePlayer.h"
 #include "Util/FindIn.h"
-#include "platform/Application.h"
+#include "platform/AppCofing.h"
 
 namespace {
 
@@ -43,14 +43,9 @@ const BattleSceneConfig::Troop* TroopsPlace::slotOf(const BattlePerformer& troop
     return findIn(slots, troops.getId());
 }
 
-Vec TroopsPlace::onScreen(Vec designed) {
-    return Application::instance().visibleCenter() + designed -
-           Vec{AppCofing::designSize.width / 2, AppCofing::designSize.height / 2};
-}
-
 Vec TroopsPlace::getConfigPosition(const BattlePerformer& troops) {
     const auto* slot = slotOf(troops);
-    return slot ? onScreen({slot->x, slot->y}) : Application::instance().visibleCenter();
+    return slot ? Vec{slot->x, slot->y} : Vec{AppCofing::designSize.width / 2, AppCofing::designSize.height / 2};
 }
 
 Vec TroopsPlace::getAttackPoint(const BattlePerformer& troops, const BattlePerformer& attacker) {

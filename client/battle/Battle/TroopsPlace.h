@@ -3,8 +3,7 @@
 #include "Battle/BattlePerformer.h"
 #include "Battle/BattleSceneConfig.h"
 
-// Computes where troops stand and where attackers stop. The positions belong to the layers of BattleSceneView, which
-// moves and scales them on narrow screens.
+// Computes where troops stand and where attackers stop. The positions belong to the layers of BattleSceneView.
 namespace TroopsPlace {
 
 const BattleSceneConfig& sceneOf(int mapInfoId);  // returns the first battlefield for an unknown id
@@ -13,9 +12,6 @@ const BattleSoilderConfig& formationOf(const BattlePerformer& troops);
 // Returns null if the battlefield has no place for the troop.
 const BattleSceneConfig::Troop* slotOf(const BattlePerformer& troops);
 
-// Converts a position that was designed for a screen of 960 x 540 to a position in the layers of BattleSceneView. The
-// distance from the middle stays the same.
-Vec onScreen(Vec designed);
 Vec getConfigPosition(const BattlePerformer& troops);  // where the troop stands between attacks
 // Returns where the attacker stops to attack the troop.
 Vec getAttackPoint(const BattlePerformer& troops, const BattlePerformer& attacker);

@@ -218,11 +218,10 @@ void TroopsView::uncoverFlags() {
 }
 
 int TroopsView::orderAt(float y) const {
-    const float shift = TroopsPlace::getConfigPosition(*m_model).y - m_slot.y;
     float nearest = kBox.height;
     int order = m_slot.zorder;
     for (const auto& [id, slot] : TroopsPlace::sceneOf(m_model->getPlayer().getMapInfoId()).troop) {
-        const float distance = std::abs(slot.y + shift - y);
+        const float distance = std::abs(slot.y - y);
         if (distance < nearest) nearest = distance, order = slot.zorder;
     }
     return order;

@@ -30,16 +30,26 @@ void StageVictoryPanel::initNode() {
     need("damage").setVisible(m_args.damage.has_value());
     if (m_args.damage) need<Label>("damage.number").setString(std::to_string(*m_args.damage));
 
-    constexpr float kMaxRow = 880, kEdge = 40, kWithoutStars = 363;
+    constexpr float kWithoutStars = 363;
     auto& rewards = need<ItemRow>("reward");
     rewards.show(m_args.dropInfo);
     need<Label>("note").setString(m_args.note);
     if (!m_args.starLv && !m_args.damage) rewards.setPlacement({.top = kWithoutStars});
-    ViewUtil::shrinkToWidth(rewards, std::min(kMaxRow, getContentSize().width - kEdge));
+    fitRewards();
     bringRewards(rewards);
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { leave(); });
     Audio::playEffect("Win.mp3");
+}
+
+void StageVictoryPanel::setContentSize(Size size) {
+    Dialog::setContentSize(size);
+    if (m_csNode) fitRewards();
+}
+
+void StageVictoryPanel::fitRewards() {
+    constexpr float kMaxRow = 880, kEdge = 40;
+    ViewUtil::shrinkToWidth(need("reward"), std::min(kMaxRow, getContentSize().width - kEdge));
 }
 
 void StageVictoryPanel::leave() const {

@@ -18,12 +18,14 @@ public:
         std::optional<int64_t> damage;   // shown in fights that count the damage
     };
     explicit StageVictoryPanel(Args args);
+    void setContentSize(Size size) override;
 
 protected:
     void initNode() override;
     void onTouchMask(const Touch&) override { leave(); }
 
 private:
+    void fitRewards();
     void leave() const;
     const Args m_args;
 };

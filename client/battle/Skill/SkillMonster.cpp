@@ -1,7 +1,6 @@
 #include "Skill/SkillMonster.h"
 
 #include "Battle/BattlePlayer.h"
-#include "Battle/TroopsPlace.h"
 #include "Beasts/GameBeast.h"
 #include "Util/NodeUtil.h"
 
@@ -29,7 +28,7 @@ std::shared_ptr<Node> SkillMonster::createFigure() const {
     const auto* row = MythicalAnimalsAttributeConfig::find(getTroops().getHeroId());
     const bool isMirrored = getTroops().isEnemy();
 
-    Vec place = TroopsPlace::onScreen(kPlace);
+    Vec place = kPlace;
     if (row) {
         const auto& [x, y] =
             getTroops().getPlayer().getMapInfoId() == kSecondField ? row->fight_offset2 : row->fight_offset;

@@ -8,8 +8,9 @@ void ShengZhiPanel::initNode() {
     const auto decree =
         createEffect("ShengZhi", {.listener = {.onAnimationComplete = [this] { leave(); },
                                                .onAnimationEvent = [this](const auto&) { rest(true); }}});
-    m_decree = &add(decree, -1);
-    m_decree->setPosition(Application::instance().visibleCenter());
+    Node& middle = add(std::make_shared<Node>(), -1);
+    middle.setPlacement({});
+    m_decree = &middle.add(decree);
     need("button").onTap([this] { rest(false); });
     rest(m_decree->countEvents(m_decree->getAction()) == 0);
 }

@@ -26,8 +26,7 @@ RecruitPanel::RecruitPanel() {
 
 void RecruitPanel::initNode() {
     Node& stage = *need("free").getParent();
-    // On narrow screens, the hall is smaller, so that all of it is visible.
-    ViewUtil::shrinkToWidth(stage, Application::instance().visibleRect().width);
+    fitHall();
     constexpr std::pair<const char*, ExtractType> kDraws[] = {{"recruit1", ExtractType::kSingleCommon},
                                                               {"recruit2", ExtractType::kMultiCommon},
                                                               {"recruit3", ExtractType::kSingleSpecial},
@@ -50,6 +49,14 @@ void RecruitPanel::initNode() {
     refresh();
     observe(RecruitManager::instance());
 }
+
+void RecruitPanel::setContentSize(Size size) {
+    Dialog::setContentSize(size);
+    if (m_csNode) fitHall();
+}
+
+// On narrow screens, the hall is smaller, so that all of it is visible.
+void RecruitPanel::fitHall() { ViewUtil::shrinkToWidth(*need("free").getParent(), getContentSize().width); }
 
 void RecruitPanel::initListener() {
     listen(recruit_end, [this] {

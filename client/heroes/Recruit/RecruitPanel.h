@@ -9,6 +9,7 @@ inline constexpr Event<> recruit_panel_animate_end{"recruit_panel_animate_end"};
 class RecruitPanel : public Dialog, public RecruitObserver {
 public:
     RecruitPanel();
+    void setContentSize(Size size) override;
 
     void onGetRecruitInfo() override { refresh(); }
     void onRecruitCard(const std::vector<HeroCard>& heroes, ExtractType type) override;
@@ -22,6 +23,7 @@ protected:
     void onOpen() override;
 
 private:
+    void fitHall();
     void onRecruitBtnClick(ExtractType type);
     void chooseCountry();
     void checkFavours();  // lets the player choose a card pack if the fortune is full

@@ -156,16 +156,17 @@ void RecruitView::showExtractEffect(std::vector<HeroCard> heroes, ExtractType ty
 
 // Up to five cards are in one row, more cards in two rows of five.
 Vec RecruitView::placeOf(size_t index) const {
-    constexpr float kColumns[] = {-370, -184, 2, 184, 371}, kUpper = 396, kLower = 156, kMiddle = 276;
+    constexpr float kColumns[] = {-370, -184, 2, 184, 371}, kRowDistance = 120, kAboveMiddle = 6;
     constexpr size_t kDealt[] = {0, 1, 4, 3, 2};  // each half from the outside, the middle last
-    const float center = Application::instance().visibleCenter().x, scale = scaleOfCards();
+    const Vec center = Application::instance().visibleCenter() + Vec{0, kAboveMiddle};
+    const float scale = scaleOfCards();
     if (m_heroes.size() > kRow) {
-        const float row = index / kRow % 2 == 0 ? kUpper : kLower;
-        return {center + kColumns[kDealt[index % kRow]] * scale, kMiddle + (row - kMiddle) * scale};
+        const float row = index / kRow % 2 == 0 ? kRowDistance : -kRowDistance;
+        return center + Vec{kColumns[kDealt[index % kRow]], row} * scale;
     }
     constexpr float kStep = 185;
     const float place = static_cast<float>(index) - static_cast<float>(m_heroes.size() - 1) / 2;
-    return {center + kStep * place * scale, kMiddle};
+    return center + Vec{kStep * place * scale, 0};
 }
 
 void RecruitView::startDealing(float speed) {

@@ -16,7 +16,7 @@ REGISTER_DIALOG(MemberControlPanel, "Family.MemberControlPanel");
 MemberControlPanel::MemberControlPanel(Args args) : m_args(args) {
     fileName = "MenuScene/NodeUI/FamilyAdministration";
     maskOpacity = 0;
-    isQuickExit = true;
+    isQuickExit = isBesideNode = true;
 }
 
 void MemberControlPanel::initNode() {

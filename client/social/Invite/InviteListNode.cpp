@@ -80,6 +80,7 @@ void InviteListNode::initListener() {
 void InviteListNode::runOpenAni() {
     if (std::exchange(m_isOpen, true)) return;
     // The dark mask around the list covers the whole screen, even if the parent of this node is small or scaled.
+    setContentSize(Application::instance().visibleSize());
     setScale(getParent()->wayBetween({0, 0}, {1, 0}).x);
     setPosition(getParent()->convertToNodeSpace(Application::instance().visibleCenter()));
     setVisible(true);

@@ -20,7 +20,6 @@
 #include "Setting.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
-#include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Flow.h"
 #include "platform/Random.h"
@@ -51,6 +50,7 @@ HomeUI::~HomeUI() = default;
 
 void HomeUI::init() {
     setName("sceneUI");
+    fillScreen();
     Node& layout = loadLayout(getLayoutFile());
     m_btnHelper.emplace(layout);
     m_tasks = &layout.add(create<HomeTaskView>(layout));
@@ -79,8 +79,8 @@ void HomeUI::initOrnaments() {
 // On a narrow screen, such as a tablet, the buttons at the top need one more line, so the activity buttons move down.
 // Some other buttons move to the drawers.
 void HomeUI::fitNarrowScreen() {
-    constexpr float kOneLine = 930, kLower = 41;
-    m_isNarrow = find("huodong") && Application::instance().visibleRect().width < kOneLine;
+    constexpr float kLower = 41;
+    m_isNarrow = find("huodong") && isNarrow();
     if (!m_isNarrow) return;
     const auto moveTo = [](Node& group, Node& button) {
         group.addChild(button.shared_from_this(), button.getLocalZOrder());
@@ -108,6 +108,16 @@ void HomeUI::fitNarrowScreen() {
     for (const char* name : {"jice", "paihang"}) moveTo(drawer, need("panel_btns").need(name));
 }
 
+bool HomeUI::isNarrow(Size screen) {
+    constexpr float kOneLine = 930;
+    return screen.width < kOneLine;
+}
+
+void HomeUI::setContentSize(Size size) {
+    View::setContentSize(size);
+    if (isRunning()) fitDrawer();
+}
+
 Rect HomeUI::getFreeArea() const {
     constexpr float kLeft = 144, kRight = 96, kTop = 228, kBottom = 90;
     const Rect screen = Application::instance().visibleRect();
@@ -132,7 +142,7 @@ void HomeUI::initActivities() {
     if (!group) return;
     m_activities = dynamic_cast<ActivityButtons*>(group->getChildren().front().get());
     m_outside = &m_csNode->add(std::make_shared<Node>(), -1);
-    m_outside->setContentSize(m_csNode->getContentSize());
+    m_outside->fillScreen();
     m_outside->setTouch({.onEnded = [this](const Touch&) { showActivityBtns(false); }, .isScale = false});
     std::vector<Node*> saint, system;
     for (const auto& button : need("saint_btns").getChildren()) saint.push_back(button.get());

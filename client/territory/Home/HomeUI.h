@@ -9,10 +9,13 @@
 #include "Recharge/SystemManager.h"
 #include "Vip/VipManager.h"
 #include "World/WorldMapManager.h"
+#include "platform/Application.h"
 
 class ActivityButtons;
 class HomeTaskView;
 
+// Sent when the interface has been created again, because the screen has become narrow or wide.
+inline constexpr Event<> home_ui_renewed{"home_ui_renewed"};
 // Sent when the drawer of activity buttons opens (true) or closes (false).
 inline constexpr Event<bool> huodong_switch_changed{"huodong_switch_changed"};
 // Sent when the drawer at the bottom opens (true) or closes (false).
@@ -33,6 +36,12 @@ public:
     ~HomeUI() override;
     void init() override;
     void onEnter() override;
+    void setContentSize(Size size) override;
+
+    // The interface has two arrangements. When the screen becomes narrow or wide, the scene creates the interface again
+    // and sends home_ui_renewed.
+    static bool isNarrow(Size screen);
+    static bool isNarrow() { return isNarrow(Application::instance().visibleSize()); }
 
     // The middle of the screen, which the menu buttons don't cover while the drawers are closed.
     Rect getFreeArea() const;

@@ -77,6 +77,19 @@ void MenuScene::onExit() {
     GuideManager::instance().cancelAncGuider();
 }
 
+void MenuScene::setContentSize(Size size) {
+    const Size before = getContentSize();
+    LoadingScene::setContentSize(size);
+    if (m_slideScale) {
+        m_slideScale->fitScreen(before);
+        endFocuse();
+    }
+    if (!m_ui || HomeUI::isNarrow(before) == HomeUI::isNarrow(size)) return;
+    m_ui->removeFromParent();
+    m_ui = &add(create<HomeUI>());
+    EventDispatcher::instance().dispatcher(home_ui_renewed);
+}
+
 void MenuScene::update(float dt) {
     LoadingScene::update(dt);
     if (m_isInit && m_slideScale) m_slideScale->update(dt);
@@ -132,7 +145,7 @@ void MenuScene::buildMap() {
     const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
     const auto [size, left] = spare < -30 ? std::pair(0.7f, 350.f) : std::pair(0.82f, 289.f);
     m_slideScale.emplace(map, size);
-    map.setPosition(std::max(0.f, spare) / 2 - left * size, kShelf - kFoot * size);
+    map.setPosition(coverScreen(map, {std::max(0.f, spare) / 2 - left * size, kShelf - kFoot * size}));
     // A tap next to the buildings ends the selection. So does a drag, which cancels the touch.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();

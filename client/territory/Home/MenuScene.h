@@ -29,6 +29,7 @@ public:
     explicit MenuScene(Args args = {}) : m_initHandler(std::move(args.initHandler)) {}
     void init() override;
     void onExit() override;
+    void setContentSize(Size size) override;
     void update(float dt) override;
     void pauseGame() override { onTouchView(nullptr); }  // called when a dialog opens or an error is logged
     bool removerDialog(Dialog& dialog) override;

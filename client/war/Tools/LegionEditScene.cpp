@@ -23,6 +23,7 @@ class EditMiniUI : public View {
 public:
     void init() override {
         View::init();
+        fillScreen();
         loadLayout("LegionScene/NodeUI/LegionEdit");
         const bool isRescue = LegionEditScene::running() && LegionEditScene::running()->isRescue();
         const auto overlay =
@@ -172,7 +173,7 @@ void LegionEditScene::selectCity(const WarCityRow& city) {
 // Adds a node above the map that receives the mouse while A or Q is held. Otherwise, the mouse moves the map.
 void LegionEditScene::addBrush() {
     Node& brush = add(std::make_shared<Node>());
-    brush.setContentSize(Application::instance().visibleSize());
+    brush.fillScreen();
     brush.setTouch({.onBegan =
                         [this](const Touch& touch) {
                             m_touched.reset();

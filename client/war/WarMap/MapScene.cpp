@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Home/HomeUI.h"
 #include "Util/FindIn.h"
 #include "WarMap/LegionMarchPathView.h"
 #include "WarMap/MapCityView.h"
@@ -55,6 +56,18 @@ void MapScene::update(float dt) {
     LoadingScene::update(dt);
     if (std::exchange(m_hasNewLands, false) && m_lands)
         m_lands->setTexture(pictureOfLands(getLands(), m_csNode->getContentSize()));
+}
+
+void MapScene::setContentSize(Size size) {
+    const Size before = getContentSize();
+    LoadingScene::setContentSize(size);
+    if (!m_slideScale) return;
+    m_slideScale->fitScreen(before);
+    if (HomeUI::isNarrow(before) != HomeUI::isNarrow(size)) {
+        renewOverlay();
+        EventDispatcher::instance().dispatcher(home_ui_renewed);
+    }
+    onViewportChanged();
 }
 
 // ---------------------------------------------------------------- moving the map

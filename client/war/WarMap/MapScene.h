@@ -42,6 +42,7 @@ public:
     // Returns the current scene, or null if it isn't a MapScene.
     static MapScene* running() { return dynamic_cast<MapScene*>(g_scene); }
     void update(float dt) override;
+    void setContentSize(Size size) override;
 
     // --- moving the map; it always fills the screen
     void focuseCity(int cityId);
@@ -68,6 +69,7 @@ protected:
     virtual std::map<int, std::vector<int>> getRoads() const = 0;
     virtual const std::vector<WarGround::River>& getRivers() const { return WarGround::largeRivers(); }
     virtual void onViewportChanged() {}            // the map has moved or was zoomed
+    virtual void renewOverlay() {}                 // creates the overlay again, see HomeUI::isNarrow()
     virtual void onMenuChanged(int /*cityId*/) {}  // a city's menu has opened; 0: the menu has closed
     // Called when the player taps a city in the mode kSelect, even if the city isn't a possible target.
     virtual void onTouchTarget(int /*cityId*/) {}

@@ -28,11 +28,13 @@ void WarMapScene::init() {
             }
         });
     }
-    addTask([this] {
-        const auto overlay = makeOverlay();
-        addChild(overlay);
-        m_ui = overlay.get();
-    });
+    addTask([this] { m_ui = &add(makeOverlay()); });
+}
+
+void WarMapScene::renewOverlay() {
+    if (!m_ui) return;
+    m_ui->removeFromParent();
+    m_ui = &add(makeOverlay());
 }
 
 void WarMapScene::loadFinish() {

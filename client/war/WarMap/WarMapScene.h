@@ -48,6 +48,7 @@ protected:
     void onMenuChanged(int cityId) override;
     void onTouchTarget(int cityId) override;
     void loadFinish() override;
+    void renewOverlay() override;
     void refreshTargets();  // updates the possible targets of the current order
 
 private:

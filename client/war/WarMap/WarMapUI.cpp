@@ -14,9 +14,9 @@ void WarMapUI::init() {
     WorldUI::init();
     Node& map = need("smallmap.map");
     m_miniMap = &map.add(std::make_shared<LegionMinMapNode>(map.getContentSize().width, getMapFrame()));
-    Node &holder = need("biandui"), &teams = holder.add(makeTeams());
-    teams.setAnchorPoint({1, 1});
-    teams.setPosition(holder.getContentSize().width, holder.getContentSize().height);
+    Node& teams = need("biandui").add(makeTeams());
+    teams.setAnchorPoint({1, 1});  // the list grows downwards
+    teams.setPlacement({.right = 0, .top = 0});
     cover({"player_info", "chat_node", "smallmap", "selectcity"});
     cover(teams);
     need("smallmap.map.map_bg").onTap([] { g_scene->openDialog("Map.LegionMiniMapPanel"); });
@@ -34,6 +34,11 @@ void WarMapUI::onEnter() {
     observe(warMap(m_mapType));
     refreshDangers();
     refreshModelVisible();
+}
+
+void WarMapUI::setContentSize(Size size) {
+    WorldUI::setContentSize(size);
+    if (isRunning()) refreshDangers();  // a wider screen has space for more of them
 }
 
 void WarMapUI::updateMiniMap() { m_miniMap->updateViewport(); }

@@ -13,6 +13,7 @@ public:
     explicit WarMapUI(GameMapType map) : m_mapType(map) {}
     void init() override;
     void onEnter() override;
+    void setContentSize(Size size) override;
 
     void refreshModelVisible();  // call this when the scene's mode or the possible targets have changed
     void updateMiniMap();        // call this when the map has moved

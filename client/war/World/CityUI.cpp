@@ -9,7 +9,6 @@
 #include "Util/TimeText.h"
 #include "WarMap/CityPicture.h"
 #include "World/WorldScene.h"
-#include "platform/Application.h"
 #include "platform/Art.h"
 #include "platform/Widgets.h"
 
@@ -24,7 +23,7 @@ const char* pictureOf(BuildType type) {
 
 void CityUI::init() {
     View::init();
-    setContentSize(Application::instance().visibleSize());
+    fillScreen();
     loadLayout("GameScene/NodeUI/WorldTown");
     setTouch({.isScale = false});  // taps beside the plots and buttons do nothing
     for (int pos = kBuild1; pos <= kMainBuild; ++pos)

@@ -156,7 +156,8 @@ void TroopEmbattlePanel::initBaseInfo() {
     need("helpbutton").setVisible(false);
     // The dialog is at the bottom of the screen, so that the way stays visible.
     constexpr float kFoot = 8;
-    m_csNode->setPositionY(kFoot + m_csNode->getBoundingBox().height / 2);
+    m_csNode->setAnchorPoint({0.5f, 0});
+    m_csNode->setPlacement({.bottom = kFoot});
     if (scene()) scene()->showWay(m_args.fromCity, m_args.toCity);
 }
 

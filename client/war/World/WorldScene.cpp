@@ -7,6 +7,7 @@
 #include "Home/MenuScene.h"
 #include "Looks/LookPictures.h"
 #include "Serialize.h"
+#include "World/CityUI.h"
 #include "World/CityView.h"
 #include "World/MarchTimeView.h"
 #include "World/WorldEvents.h"
@@ -95,6 +96,16 @@ void WorldScene::update(float dt) {
 
 void WorldScene::setUIVisible(bool visible) {
     if (m_worldUI) m_worldUI->setVisible(visible);
+}
+
+void WorldScene::renewOverlay() {
+    if (!m_worldUI) return;
+    const CityUI* town = m_worldUI->getCityUI();
+    const int inside = town ? town->getCityId() : 0;
+    m_worldUI->removeFromParent();
+    m_worldUI = &add(create<WorldMapUI>(), 1);
+    if (inside > 0) m_worldUI->enterCity(inside);
+    if (getSelected()) m_worldUI->showCity(getSelected()->getCityId());
 }
 
 // ---------------------------------------------------------------- roads and areas

@@ -51,6 +51,7 @@ protected:
     void onMenuChanged(int cityId) override;
     void onTouchTarget(int cityId) override;
     void loadFinish() override;
+    void renewOverlay() override;
 
 private:
     void openNextDialog();

@@ -36,8 +36,3 @@ void WorldUI::initVoice(int64_t mapId) {
 void WorldUI::cover(std::initializer_list<const char*> panels) {
     for (const char* panel : panels) cover(need(panel));
 }
-
-bool WorldUI::isNarrow() {
-    constexpr float kOneLine = 930;
-    return Application::instance().visibleRect().width < kOneLine;
-}

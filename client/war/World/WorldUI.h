@@ -8,8 +8,6 @@ class WorldUI : public HomeUI {
 public:
     void init() override;
     void onExit() override;
-    // True if the screen is too narrow to show all panels in one line.
-    static bool isNarrow();
 
 protected:
     void initDangerous() override {}
