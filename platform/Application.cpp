@@ -317,6 +317,10 @@ void Application::pollEvents() {
                 break;
             }
             case SDL_TEXTINPUT: m_input.text(event.text.text); break;
+            case SDL_AUDIODEVICEREMOVED:
+                // `which` is 0 if the device wasn't in use.
+                if (!event.adevice.iscapture && event.adevice.which != 0) Audio::onDeviceLost();
+                break;
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
                     if (!(SDL_GetWindowFlags(m_window->handle) & SDL_WINDOW_FULLSCREEN))

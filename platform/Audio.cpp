@@ -10,6 +10,7 @@
 #include <set>
 #include <utility>
 
+#include "platform/Clock.h"
 #include "platform/Files.h"
 #include "platform/Log.h"
 
@@ -24,7 +25,10 @@ struct State {
     // SDL_mixer uses a channel again when its sound has ended. So callers get unique numbers instead of channels.
     std::array<int, 32> sounds{};
     int lastSound = 0;
+    double nextTry = 0;  // time of Clock::steady() when update() tries to open a device; 0: never
 } g;
+
+constexpr double kRetryPause = 5;  // seconds
 
 using Effects = std::map<std::pair<std::string, float>, std::shared_ptr<Mix_Chunk>>;  // by name and speed
 Effects& effects() {
@@ -109,16 +113,35 @@ int channelOf(int sound) {
     return -1;
 }
 
+// Returns the error, or an empty text.
+std::string openDevice() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return SDL_GetError();
+    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+        const std::string error = SDL_GetError();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);  // otherwise the next try would use the same driver
+        return error;
+    }
+    Mix_AllocateChannels(static_cast<int>(g.sounds.size()));
+    g.isOpen = true;
+    return {};
+}
+
 }  // namespace
 
 void Audio::open() {
     if (g.isOpen) return;
-    g.isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
-    if (!g.isOpen) return logLine(std::string("no sound device: ") + SDL_GetError());
-    Mix_AllocateChannels(static_cast<int>(g.sounds.size()));
+    if (const std::string error = openDevice(); !error.empty()) logLine("no sound device: " + error);
+}
+
+void Audio::onDeviceLost() {
+    if (!g.isOpen) return;
+    logLine("the sound device has disappeared");
+    close();
+    g.nextTry = Clock::steady() + kRetryPause;
 }
 
 void Audio::close() {
+    g.nextTry = 0;
     if (!g.isOpen) return;
     endMusic();
     Mix_HaltChannel(-1);
@@ -129,6 +152,8 @@ void Audio::close() {
 }
 
 void Audio::update() {
+    if (g.nextTry > 0 && Clock::steady() >= g.nextTry)
+        g.nextTry = openDevice().empty() ? 0 : Clock::steady() + kRetryPause;
     if (!g.isOpen) return;
     g.begun.clear();
     followMusic();

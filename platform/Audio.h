@@ -10,6 +10,9 @@ namespace Audio {
 void open();
 void close();
 void update();  // called in each frame
+// Called when the sound device has disappeared, for example because the sound server restarts. Closes it. From then on,
+// update() tries every few seconds to open a device, and continues the music when it succeeds.
+void onDeviceLost();
 
 // Plays the music in a loop. Other music fades out first. If the same music is already playing, it continues.
 void playMusic(const std::string& name);

@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "platform/Clock.h"
 #include "platform/Files.h"
 
 namespace fs = std::filesystem;
@@ -97,6 +98,25 @@ TEST_F(AudioTest, MusicFadesOutUnlessNextSceneHasSameMusic) {
     Audio::setMusicEnabled(true);
     frames(1);
     EXPECT_TRUE(Mix_PlayingMusic());
+}
+
+TEST_F(AudioTest, MusicContinuesWhenLostSoundDeviceReturns) {
+    const FrozenClock clock;
+    const auto update = [] {
+        Clock::advance(60);
+        Audio::update();
+        return Mix_PlayingMusic() != 0;
+    };
+    Audio::playMusic("Win.wav");
+    EXPECT_TRUE(update());
+    // This driver starts, but can't open its device.
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", (folder / "missing/file").c_str(), 1);
+    Audio::onDeviceLost();
+    EXPECT_FALSE(update());
+    EXPECT_FALSE(update());
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    EXPECT_TRUE(update());
 }
 
 TEST_F(AudioTest, MissingSoundIsIgnoredAndRenamedSoundIsFound) {
