@@ -394,6 +394,8 @@ void TextInput::focus() {
 }
 
 namespace {
+bool hasSeveralLines(const TextInput& input) { return input.getContentSize().height >= 60; }
+
 void collectInputs(Node& node, std::vector<TextInput*>& inputs) {
     if (!node.isVisible()) return;
     if (auto* input = dynamic_cast<TextInput*>(&node)) inputs.push_back(input);
@@ -401,7 +403,8 @@ void collectInputs(Node& node, std::vector<TextInput*>& inputs) {
 }
 }  // namespace
 
-// Moves the focus to the next text input in the smallest group around this one that contains several of them.
+// Moves the focus to the next text input in the smallest group around this one that contains several of them, and
+// selects its text.
 void TextInput::focusNext() {
     std::vector<TextInput*> inputs;
     for (Node* group = getParent(); group && inputs.size() < 2; group = group->getParent()) {
@@ -410,7 +413,10 @@ void TextInput::focusNext() {
     }
     if (inputs.size() < 2) return;
     const auto self = std::ranges::find(inputs, this);
-    (self + 1 == inputs.end() ? inputs.front() : *(self + 1))->focus();
+    TextInput& next = self + 1 == inputs.end() ? *inputs.front() : **(self + 1);
+    next.focus();
+    // A text of several lines isn't selected, because the next key would delete all of it.
+    next.refresh(!next.m_text.empty() && !hasSeveralLines(next));
 }
 
 void TextInput::onFocusLost() {
@@ -481,7 +487,7 @@ std::pair<int, float> endOf(const std::string& text, const Label::Style& style) 
 
 // Every change of the text or the cursor calls this without `selectsAll`, which ends the selection.
 void TextInput::refresh(bool selectsAll) {
-    constexpr float kPadding = 12, kSeveralLines = 60;
+    constexpr float kPadding = 12;
     m_isAllSelected = selectsAll;
     const Size size = getContentSize();
     const auto shown = [this](std::string_view text) {
@@ -496,7 +502,7 @@ void TextInput::refresh(bool selectsAll) {
     const Label::Style& style = m_label->getStyle();
     const float caret = Fonts::widthOf(style.font, style.size, shown(std::string_view(m_text).substr(0, m_caret)));
     const float room = size.width - 2 * kPadding;
-    const bool wraps = size.height >= kSeveralLines;
+    const bool wraps = hasSeveralLines(*this);
     m_label->setTextWidth(wraps ? room : 0);
     const float width = m_label->getContentSize().width;
     // If the text is longer than the box, it is shifted so that the cursor stays visible.

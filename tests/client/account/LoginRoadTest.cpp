@@ -145,8 +145,11 @@ TEST_F(LoginRoadTest, LoginDialogWorksWithKeyboard) {
     auto& dialog = *this->dialog<LoginUI>();
     Input& input = Application::instance().input();
     dialog.need<TextInput>("account").focus();
+    dialog.need<TextInput>("password").setString("saved");
     input.key("Tab", true);
     EXPECT_TRUE(dialog.need<TextInput>("password").hasFocus());
+    input.text("new");
+    EXPECT_EQ(dialog.need<TextInput>("password").getString(), "new");
     for (int i = 0; i < 3; ++i) input.key("Tab", true);
     EXPECT_TRUE(dialog.need<TextInput>("account").hasFocus());
     input.key("Return", true);
