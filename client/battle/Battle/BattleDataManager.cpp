@@ -172,11 +172,14 @@ void BattleDataManager::loadReport(const msg::MSGReport& report, const Attribute
     m_defenderInfo = BattleSide::of(report.defence());
     m_attackerHeros = heroesOf(report.attack(), false, attackers);
     m_defenderHeros = heroesOf(report.defence(), true, defenders);
+    constexpr int kMaxRound = 10'000;  // far more than a fight can have
     ActionReader reader(m_attackerInfo.id);
     auto rounds = std::make_shared<BattleRounds>();
     // If a preparation has the same number as a round, it replaces this round.
     for (const auto* list : {&report.fight(), &report.prepare()}) {
-        for (const auto& round : *list) (*rounds)[toInt(round.round())] = reader.read(round);
+        for (const auto& round : *list) {
+            if (round.round() >= 0 && round.round() <= kMaxRound) (*rounds)[toInt(round.round())] = reader.read(round);
+        }
     }
     m_battleRound = std::move(rounds);
 }

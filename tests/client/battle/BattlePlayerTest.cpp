@@ -28,7 +28,7 @@ TEST_F(FightTest, ActionsStartAtTheirTimeAndOneAfterAnother) {
 }
 
 TEST_F(FightTest, FightEndsNormallyDespiteInvalidRoundNumber) {
-    for (const char* round : {"9223372036854775807", "-9223372036854775808"}) {
+    for (const char* round : {"2147483647", "9223372036854775807", "-9223372036854775808"}) {
         outcome.clear();
         start(report(card(kGuanYu, 1), card(kCaoCao, 1),
                      "fight { round: " + std::string(round) + " " +
