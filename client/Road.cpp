@@ -125,24 +125,28 @@ public:
         if (!m_error.empty()) throw std::runtime_error(m_error);
         if (Application::instance().quits()) throw std::runtime_error("the client was closed");
         m_time.pass(kFrame);
-        constexpr int kHurry = 10;
-        const double rest = kFrame / (m_road.inWindow || !m_time.isShared() ? 1 : kHurry) - (wallSeconds() - begin);
+        const double rest = kFrame / getSpeed() - (wallSeconds() - begin);
         if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+    }
+
+    // Returns how many seconds of game time pass in a second, at most.
+    float getSpeed() const {
+        constexpr float kHurry = 10;
+        return m_road.inWindow || !m_time.isShared() ? 1 : kHurry;
     }
 
     void pass(float seconds) {
         for (; seconds > 0; seconds -= kFrame) frame();
     }
 
-    // Waits until `findObstacle` returns "". It throws the returned text as an error if both game time and real time
-    // have exceeded `patience`, in seconds. Real time counts, because other players and the search for a host's address
-    // need it.
+    // Waits until `findObstacle` returns "". After `patience` seconds, it throws the returned text as an error. On a
+    // busy computer, it waits longer, because it measures the time in frames.
     void await(const std::function<std::string()>& findObstacle, float patience = 10) {
-        const double begin = wallSeconds();
+        const float end = patience * getSpeed();
         for (float time = 0;; time += kFrame) {
             const std::string obstacle = findObstacle();
             if (obstacle.empty()) return;
-            if (time > patience && wallSeconds() - begin > patience) throw std::runtime_error(obstacle);
+            if (time > end) throw std::runtime_error(obstacle);
             frame();
         }
     }
