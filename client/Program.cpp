@@ -177,7 +177,7 @@ int main(int argc, char** argv) {
     Application& application = Application::instance();
     try {
         application.open(
-            {.title = "三国", .width = command.width, .height = command.height, .window = command.inWindow()}, start,
+            {.title = "群雄", .width = command.width, .height = command.height, .window = command.inWindow()}, start,
             stopClient);
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "play: the window can't be opened: %s\n", fault.what());
