@@ -18,6 +18,7 @@
 #include "platform/Device.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
+#include "platform/LayoutCheck.h"
 #include "platform/Log.h"
 
 namespace {
@@ -330,8 +331,10 @@ Node* Scene::getNodePathByPoint(Vec point) {
     if (!node) return nullptr;
     const std::string path = node->getPath();
     Device::setClipboard(path);
-    std::string text = path + "\n" + Registry::fileOf(*node);
-    const Node* drawn = node;
+    // The path can end at a list, which contains the touched row.
+    const Node* drawn = findTouched(*this, point, *this);
+    if (!drawn) drawn = node;
+    std::string text = path + "\n" + Registry::fileOf(*drawn);
     while (drawn && drawn->getLayoutName().empty()) drawn = drawn->getParent();
     if (drawn) text += "\ndata/layouts/" + drawn->getLayoutName() + ".xml";
     auto label = std::make_shared<Label>(text, Label::Style{.color = "R0", .outline = 1.7f});

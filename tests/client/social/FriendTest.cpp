@@ -89,6 +89,15 @@ TEST_F(FriendTest, FriendPanelSelectsOnlineFriendFirst) {
     EXPECT_EQ(panel.need<TextInput>("friends.chosen.talk.input").getString(), "hello");
 }
 
+TEST_F(FriendTest, NodeInspectorNamesLayoutOfTouchedRow) {
+    auto& panel = scene().openDialog<FriendPanel>();
+    wait(0.5f);
+    const Vec row = panel.need("friends.tray.list.updateItem1").worldBox().getCenterXY();
+    const auto* label = dynamic_cast<const Label*>(scene().getNodePathByPoint(row));
+    ASSERT_NE(label, nullptr);
+    EXPECT_TRUE(label->getString().ends_with("FriendItem.xml")) << label->getString();
+}
+
 TEST_F(FriendTest, FriendPanelSelectsFriendWithUnreadLines) {
     push<msg::msgs10800>("chat { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'a' }");
     EXPECT_EQ(textOf(scene().openDialog<FriendPanel>(), "friends.chosen.name"), "翼德");
