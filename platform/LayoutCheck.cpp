@@ -76,6 +76,19 @@ bool coverEachOther(const Part& one, const Part& other) {
     return text.button != button.node && !holds(button.box, text.box);
 }
 
+// True if a part of the text is to the left or right of the vertical list that contains it. The player can't scroll it
+// into view.
+bool isCutOff(const Node& text) {
+    for (const Node* around = text.getParent(); around; around = around->getParent()) {
+        const auto* list = dynamic_cast<const ScrollView*>(around);
+        if (!list) continue;
+        const Rect box = text.worldBox(), room = list->worldBox();
+        return list->getDirection() == ScrollView::Direction::Vertical &&
+               common(box, room).width < box.width - kTolerance;
+    }
+    return false;
+}
+
 bool isButton(const Node& node) {
     return dynamic_cast<const Button*>(&node) || dynamic_cast<const TabButton*>(&node) ||
            dynamic_cast<const EntryButton*>(&node) || dynamic_cast<const CheckBox*>(&node) ||
@@ -136,6 +149,7 @@ std::vector<std::string> findLayoutProblems(const Node& root) {
             found.push_back(nameOf(part) + " sticks out of the layout");
         if (part.kind == Part::Text && part.button && !holds(part.button->worldBox(), part.box))
             found.push_back(nameOf(part) + " sticks out of its button");
+        if (part.kind == Part::Text && isCutOff(*part.node)) found.push_back(nameOf(part) + " is cut off by its list");
         for (size_t k = i + 1; k < parts.size(); ++k) {
             if (coverEachOther(part, parts[k]))
                 found.push_back(nameOf(part) + " and " + nameOf(parts[k]) + " cover each other");

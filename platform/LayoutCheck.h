@@ -7,8 +7,9 @@
 
 class Node;
 
-// Finds faults that a player would see: texts and buttons that overlap, texts that stick out of their button, and
-// texts, buttons and groups that stick out of the root. Returns one message for each fault.
+// Finds faults that a player would see: texts and buttons that overlap, texts that stick out of their button or are cut
+// off at the side of a list, and texts, buttons and groups that stick out of the root. Returns one message for each
+// fault.
 std::vector<std::string> findLayoutProblems(const Node& root);
 
 // Finds visible buttons that can't be tapped, because they have no touch handler or another node covers them. Returns
