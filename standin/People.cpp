@@ -63,8 +63,8 @@ void addOthers(People& people) {
     }
 }
 
-// Sets the lord's progress for a number of days after the server's first week. It is always computed from his first
-// value.
+// Sets the lord's progress for a number of days after the server's first week. It is computed from the `days` that he
+// had when the server started, so that repeated calls don't add up.
 void live(Lord& lord, int64_t days) {
     static std::map<int64_t, double> first;
     lord.days = first.try_emplace(lord.id, lord.days).first->second + static_cast<double>(days) * lord.pace();

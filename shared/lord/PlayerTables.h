@@ -10,8 +10,8 @@ struct OpenLevelConfig : Table<OpenLevelConfig> {
     int id = 0;
     std::string name;             // path of the button in the layout of the scene's interface
     int group = 0, priority = 0;  // place of the button; the priorities of a group have no gaps
-    // Type of the scene, or 10 to 12 for two scenes (see isOnScene()); 0: all scenes, below 0: no button. Maps leave
-    // out buttons that their layout doesn't contain.
+    // SceneType; 0: all scenes; 10: home and world, 11: home and legion war, 12: world and legion war; below 0: no
+    // button. Maps leave out buttons that their layout doesn't contain.
     int scence = -1;
     std::string opens;            // a dialog, or a key from ViewUtil::addJump()
     std::string note, character;  // caption of the button, and the character on it

@@ -128,7 +128,7 @@ enum : int {
 };
 }  // namespace LadderError
 
-// Fills the fields that the entries of both arenas have in common. The entries have different types of cards.
+// Fills the fields that the entries of both arenas have in common. Leaves out the cards, because their types differ.
 template <class Entry>
 void describe(const Rival& rival, Entry& out) {
     out.set_role_id(rival.lord.id);

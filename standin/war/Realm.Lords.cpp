@@ -38,7 +38,7 @@ MatchRelationType turned(MatchRelationType relation) {
     return relation == kJun ? kChen : relation == kChen ? kJun : relation;
 }
 
-// True if `other` may become the master (kJun), the vassal (kChen) or the ally of `own`.
+// True if `other` may become what `relation` says: the master (kJun), the vassal (kChen) or the ally of `own`.
 bool mayBe(const msg::msgmaprole& own, const msg::msgmaprole& other, MatchRelationType relation) {
     constexpr int kMaxVassals = 2;
     const auto canLead = [](const msg::msgmaprole& role) {

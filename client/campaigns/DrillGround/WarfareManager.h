@@ -77,7 +77,7 @@ public:
     LineUp getEmBattleHeros(TeamType type = TeamType::kWarTeam) const { return valueIn(m_lineUps, type); }
     void onWarEmbattleHerosRequest(const LineUp& lineUp, TeamType type = TeamType::kWarTeam);
     void onPrepareWarRequest(bool isReady, TeamType type = TeamType::kWarTeam);
-    // If copyId is 0, the room fights for its own goal.
+    // `copyId` is the campaign or the floor of the tower; 0: the one that the room is for.
     void onWarfareBattleRequest(TeamType type = TeamType::kWarTeam, int copyId = 0);
     std::vector<TeamType> getNowWarState() const;  // kinds of rooms whose fight is still going on
     // Returns the end of the earliest fight that the player hasn't seen yet, as server time in seconds. This time can

@@ -28,7 +28,7 @@ int64_t getMissing(const RewardItem& stones) {
 
 void openStore() { g_scene->openDialog<GeneralStorePanel>({.storeType = static_cast<int>(StoreType::kFabao)}); }
 
-// Asks whether missing refining stones may be bought with diamonds each time.
+// Asks whether each refining may buy its missing stones with diamonds.
 class FabaoJinglianAutoBuyMaterialHintPanel : public ConfirmPanel {
 public:
     explicit FabaoJinglianAutoBuyMaterialHintPanel(Args args) : ConfirmPanel(std::move(args)) {

@@ -66,7 +66,7 @@ TEST_F(PeakRewardTest, RewardsForPlacesCanBeCollectedOrShowCondition) {
     tap(panel, "personal.take");
     EXPECT_SENT("msgc13214", "");
     reply<msg::msgs13214>("reward_list { id: 161 num: 80 }");
-    EXPECT_SENT("msgc13200", "");  // requests the reward for the current place
+    EXPECT_SENT("msgc13200", "");  // the player's state, which contains the reward for his current place
     EXPECT_TRUE(isShown(panel, "personal.help"));
     EXPECT_FALSE(isShown(panel, "personal.take"));
 }
@@ -106,7 +106,7 @@ TEST_F(PeakRewardTest, ChallengeBoxesOpenWhenGoalIsReached) {
     wait(1);
     tap(panel, "week.box2");
     wait(1);
-    Dialog& box = *scene().getDialog("PeakContestChallengeBoxReward");
+    Dialog& box = needDialog("PeakContestChallengeBoxReward");
     EXPECT_EQ(textOf(box, "title"), "百炼宝箱");
     tap(box, "lingqu");
     EXPECT_SENT("msgc13217", "type: 2 id: 2");
@@ -114,7 +114,7 @@ TEST_F(PeakRewardTest, ChallengeBoxesOpenWhenGoalIsReached) {
     wait(1);
     tap(panel, "week.box3");
     wait(1);
-    Dialog& later = *scene().getDialog("PeakContestChallengeBoxReward");
+    Dialog& later = needDialog("PeakContestChallengeBoxReward");
     EXPECT_EQ(textOf(later, "condition"), "本周挑战70次可领取");
     EXPECT_FALSE(isShown(later, "lingqu"));
 }
@@ -129,7 +129,7 @@ TEST_F(PeakRewardTest, ShopTabsShowOnlyTheirOwnGoods) {
     EXPECT_EQ(panel.need<Button>("refresh").getString(), "刷新(3)");
     tap(panel, "refresh");
     wait(1);
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc13210", "");
     reply<msg::msgs13210>("queue_list { trench: 1 config_id: 3 } refresh_times: 5");
     EXPECT_EQ(count(), 1u);
