@@ -55,6 +55,8 @@ public:
     void unlockNetMask(EventKey key);
     void unlockNetMask();  // ends all locks
     bool isMasked() const { return !m_waiting.empty(); }
+    // Returns the requests and connection attempts that block touches, the oldest first.
+    const std::vector<EventKey>& getWaiting() const { return m_waiting; }
 
     // --- called by the connection and by NativeCall
     void handleCmd(int command, std::string_view bytes);
@@ -72,7 +74,7 @@ private:
     void showWaiting(bool waits);
 
     std::unique_ptr<Link> m_link;
-    std::vector<EventKey> m_waiting;  // the requests and connection attempts that block touches, the oldest first
+    std::vector<EventKey> m_waiting;
     std::optional<Link::Mode> m_mode;
     std::weak_ptr<NetWaitView> m_waitView;
 };

@@ -130,6 +130,7 @@ TEST_F(GreyButtonTest, TapOnGreyButtonShowsReason) {
         wait(1);
         // Checks the first page and then each tab. A tap can replace the buttons, so the test looks for them again.
         for (size_t tab = 0; scene().getDialog(entry->className); ++tab) {
+            scene().unlockTouch();  // ends the wait for the replies to requests that the dialog has sent
             std::vector<const TabButton*> tabs;
             collectTabs(*dialog, tabs);
             if (tab > 0 && tab <= tabs.size()) {

@@ -67,7 +67,7 @@ TEST_F(GameTest, ClosingDialogClosesNestedOnesFirst) {
     lower.setName("lower");
     panel.openDialog<RewardPanel>().setName("upper");
     wait(0.5f);
-    EXPECT_EQ(scene().getDialog("upper")->getName(), "upper");
+    EXPECT_NE(scene().getDialog("upper"), nullptr);
     watcher.heard.clear();
     panel.close();
     EXPECT_EQ(watcher.heard, "-upper");
@@ -92,7 +92,7 @@ TEST_F(GameTest, OpeningDialogAgainReplacesItUnlessSeveralAreAllowed) {
     scene().openDialog<ConfirmPanel>({.text = "second"});
     wait(0.5f);
     EXPECT_EQ(scene().getAllDialogs().size(), 1u);
-    EXPECT_EQ(textOf(*scene().getDialog("ConfirmPanel"), "text"), "second");
+    EXPECT_EQ(textOf(needDialog("ConfirmPanel"), "text"), "second");
     scene().openDialog<RewardPanel>();
     scene().openDialog<RewardPanel>();
     EXPECT_EQ(scene().getAllDialogs().size(), 3u);
@@ -495,11 +495,11 @@ TEST_F(GameTest, PriceQuestionIsSkippedAfterDontAskAgain) {
         wait(0.5f);
     };
     ask("refresh");
-    tap(*scene().getDialog("CostConfirmPanel"), "cancel");
+    tap(needDialog("CostConfirmPanel"), "cancel");
     EXPECT_FALSE(CostConfirmPanel::existNoTipsKey("refresh"));
     ask("refresh");
-    tap(*scene().getDialog("CostConfirmPanel"), "prices.notips");
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "prices.notips");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_EQ(answers, "ny");
     EXPECT_TRUE(CostConfirmPanel::existNoTipsKey("refresh"));
     wait(0.5f);

@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <stdexcept>
 
 #include "Main.h"
 #include "Net/Socket.h"
@@ -119,6 +120,18 @@ void GameTest::arrive(Message& message, const std::string& text) {
     m_link->arrive(commandOf(message), message.SerializePartialAsString());
 }
 
+Dialog& GameTest::needDialog(std::string_view className) {
+    Dialog* dialog = scene().getDialog(className);
+    if (!dialog) throwMissingDialog(className);
+    return *dialog;
+}
+
+void GameTest::throwMissingDialog(std::string_view className) {
+    std::string open;
+    for (const auto& dialog : scene().getAllDialogs()) open += " " + dialog->getName();
+    throw std::runtime_error("the dialog " + std::string(className) + " isn't open; open are:" + open);
+}
+
 void GameTest::tap(Node& owner, std::string_view path) {
     const auto waitFor = [this](const Node* node) {
         const Dialog* dialog = nullptr;
@@ -132,6 +145,9 @@ void GameTest::tap(Node& owner, std::string_view path) {
 
 void GameTest::tapAt(Vec point) {
     while (Application::instance().input().isResting(point)) frame();
+    if (const auto& waiting = Socket::instance().getWaiting(); !waiting.empty())
+        throw std::runtime_error("the client ignores this tap, because it waits for the reply " +
+                                 waiting[0].toString());
     m_lastTap = point;
     clickAgain();
 }

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Dialog.h"
+#include "Registry.h"
 #include "Scene.h"
 #include "Util/ServerDate.h"
 #include "platform/Application.h"
@@ -59,6 +60,14 @@ protected:
     void TearDown() override;
 
     Scene& scene() { return *g_scene; }
+    // Returns the open dialog of this class. If there is none, it throws an exception, which ends only this test.
+    Dialog& needDialog(std::string_view className);
+    template <class D>
+    D& needDialog() {
+        D* dialog = scene().getDialog<D>();
+        if (!dialog) throwMissingDialog(Registry::nameOf(typeid(D)));
+        return *dialog;
+    }
     FakeLink& link() { return *m_link; }
 
     // Runs the game for some seconds, frame by frame.
@@ -81,7 +90,8 @@ protected:
 
     // tap() taps on the middle of a child, or of `owner` itself if `path` is empty. It first waits if the dialog is
     // still opening. tapAt() taps on a point of the screen. Both wait while the place ignores touches, see
-    // Input::isResting().
+    // Input::isResting(). They throw an exception if the client still waits for a reply, because it ignores taps until
+    // the reply arrives.
     void tap(Node& owner, std::string_view path = {});
     void tapAt(Vec point);
     void clickAgain();  // taps at the same place without waiting, like the second click of a double click
@@ -100,6 +110,7 @@ protected:
 
 private:
     void arrive(google::protobuf::Message& message, const std::string& text);
+    [[noreturn]] void throwMissingDialog(std::string_view className);
     FakeLink* m_link = nullptr;
     Vec m_lastTap;
     std::vector<std::string> m_errors;

@@ -51,7 +51,7 @@ protected:
     // --- the steps of the login
     void sendAccount() {
         if (!dialog<LoginUI>()) SdkManager::instance().login();
-        tap(*dialog<LoginUI>(), "login");
+        tap(needDialog<LoginUI>(), "login");
         link().sent.clear();
         link().answer();
         EXPECT_EQ(nextSent().substr(0, 9), "msgc10000");
@@ -92,7 +92,7 @@ TEST_F(LoginRoadTest, HealthNoticeClosesAfterTwoSeconds) {
 }
 
 TEST_F(LoginRoadTest, LoginLeadsToHomeScene) {
-    auto& dialog = *this->dialog<LoginUI>();
+    auto& dialog = needDialog<LoginUI>();
     dialog.need<TextInput>("account").setString("刘a1");
     dialog.need<TextInput>("password").setString("secret");
     tap(dialog, "login");
@@ -114,7 +114,7 @@ TEST_F(LoginRoadTest, LoginLeadsToHomeScene) {
     reply<msg::msgs10008>("content: '<A2>新服<A0>开启'");
     ASSERT_NE(this->dialog<SystemAnnouncePanel>(), nullptr);
     EXPECT_EQ(this->dialog<LoginUI>(), nullptr);
-    tap(*this->dialog<SystemAnnouncePanel>(), "confirmButton");
+    tap(needDialog<SystemAnnouncePanel>(), "confirmButton");
     wait(0.3f);
 
     // Without consent to the terms, the button only shows a tip.
@@ -142,7 +142,7 @@ TEST_F(LoginRoadTest, LoginLeadsToHomeScene) {
 }
 
 TEST_F(LoginRoadTest, LoginDialogWorksWithKeyboard) {
-    auto& dialog = *this->dialog<LoginUI>();
+    auto& dialog = needDialog<LoginUI>();
     Input& input = Application::instance().input();
     dialog.need<TextInput>("account").focus();
     dialog.need<TextInput>("password").setString("saved");
@@ -219,7 +219,7 @@ TEST_F(LoginRoadTest, PlayerCanLogInAgainAfterLostConnection) {
 
 TEST_F(LoginRoadTest, LoginCanBeRepeatedWhenServerIsUnreachable) {
     for (int i = 0; i < 2; ++i) {
-        tap(*dialog<LoginUI>(), "login");
+        tap(needDialog<LoginUI>(), "login");
         EXPECT_TRUE(scene().isTouchLocked());
         link().answer(false);
         EXPECT_FALSE(scene().isTouchLocked());
@@ -292,7 +292,7 @@ TEST_F(LoginRoadTest, RefusedVersionRemovesUpdates) {
     reply<msg::msgs10001>("err_code: 12");
     ASSERT_NE(dialog<ConfirmBox>(), nullptr);
     EXPECT_TRUE(std::filesystem::exists(Files::writablePath() + "/Update"));
-    tap(*dialog<ConfirmBox>(), "ok");
+    tap(needDialog<ConfirmBox>(), "ok");
     EXPECT_FALSE(std::filesystem::exists(Files::writablePath() + "/Update"));
     EXPECT_EQ(g_scene, nullptr);
 }
@@ -324,7 +324,7 @@ TEST_F(LoginRoadTest, LoginElsewhereShowsOneMessage) {
     push<msg::msgs10004>();
     ASSERT_NE(dialog<ReloginUI>(), nullptr);
     EXPECT_EQ(scene().getAllDialogs().size(), 1u);
-    EXPECT_EQ(textOf(*dialog<ReloginUI>(), "reason"), "您的账号已在其他设备登录");
+    EXPECT_EQ(textOf(needDialog<ReloginUI>(), "reason"), "您的账号已在其他设备登录");
     tapAt({4, 4});  // outside the dialog
     EXPECT_NE(dialog<ReloginUI>(), nullptr);
 }
@@ -427,7 +427,7 @@ TEST_F(LoginRoadTest, ServerListShowsTenServersPerTab) {
                    (i == 4 ? "role_list { role_id: 9 }" : "") + "}";
     signIn(servers.c_str());
     tap(scene(), "selectZone.changeBtn");
-    auto& panel = *dialog<ServerListPanel>();
+    auto& panel = needDialog<ServerListPanel>();
     const auto& tabs = panel.need<ScrollView>("typelist").getItems();
     const auto& cells = panel.need<ScrollView>("zoneScrollView").getItems();
     const auto firstCell = [&] { return cells.empty() ? "" : cells.front()->need<Label>("name").getShownText(); };
@@ -460,7 +460,7 @@ TEST_F(LoginRoadTest, ServerListHasOneTabPerGroup) {
         "server_list { id: 2 name: 'b' groupid: 1 role_list { role_id: 9 } } server_list { id: 4 name: 'd' groupid: 2 "
         "}");
     tap(scene(), "selectZone.changeBtn");
-    auto& panel = *dialog<ServerListPanel>();
+    auto& panel = needDialog<ServerListPanel>();
     const auto last = [&] { return panel.need<Label>("lastZone.zone.ServerItemView.name").getShownText(); };
     EXPECT_EQ(last(), "1区 d");  // the selected server
     tap(panel, "tabs.fenye1");
@@ -509,11 +509,11 @@ TEST(RegisterUITest, FindFaultReturnsReasonForInvalidAccount) {
 
 TEST_F(LoginRoadTest, LoginDialogAcceptsPastedAccountAndChannel) {
     Device::setClipboard("pasted1");
-    dialog<LoginUI>()->onKeyDown("Ctrl+V");
-    dialog<LoginUI>()->need<TextInput>("channel").setString("5");
+    needDialog<LoginUI>().onKeyDown("Ctrl+V");
+    needDialog<LoginUI>().need<TextInput>("channel").setString("5");
     g_setting.innerUsed = true;
     for (const char* channel : {"channel: \"1\" login_channel: \"1001\"", "channel: \"5\" login_channel: \"\""}) {
-        tap(*dialog<LoginUI>(), "login");
+        tap(needDialog<LoginUI>(), "login");
         link().answer();
         EXPECT_EQ(nextSent().find("msgc10000 {sdkuid: \"pasted1\" " + std::string(channel)), 0u) << channel;
         reply<msg::msgs10000>("err_code: 10007");
@@ -521,8 +521,8 @@ TEST_F(LoginRoadTest, LoginDialogAcceptsPastedAccountAndChannel) {
 }
 
 TEST_F(LoginRoadTest, RegistrationSignsInWithNewAccount) {
-    tap(*dialog<LoginUI>(), "register");
-    auto& form = *dialog<RegisterUI>();
+    tap(needDialog<LoginUI>(), "register");
+    auto& form = needDialog<RegisterUI>();
     form.need<TextInput>("account").setString("newlord");
     form.need<TextInput>("password1").setString("secret1");
     tap(form, "submitBtn");

@@ -102,7 +102,7 @@ protected:
         return box ? textOf(*box, "text") : "";
     }
     void confirm() {
-        tap(*scene().getDialog<ConfirmBox>(), "ok");
+        tap(needDialog<ConfirmBox>(), "ok");
         for (int i = 0; i < 30 && g_scene; ++i) frame();
     }
     std::string content(const std::string& name) {

@@ -22,7 +22,7 @@ TEST_F(GameTest, SettingIsSavedAtOnce) {
 
 TEST_F(GameTest, RedeemDialogClosesOnlyWhenCodeIsAccepted) {
     tap(scene().openDialog<SettingPanel>(), "Redeem");
-    auto& dialog = *scene().getDialog<RedeemUI>();
+    auto& dialog = needDialog<RedeemUI>();
     tap(dialog, "save");
     EXPECT_NOTHING_SENT();  // the input is empty
     EXPECT_EQ(tips(), std::vector<std::string>{"兑换码无效"});

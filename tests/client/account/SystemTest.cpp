@@ -90,6 +90,7 @@ TEST_F(GameTest, ExtremeCountsOfPurchasesAreHandled) {
         push<msg::msgs11314>("times: " + end);
         Dialog& panel = *scene().openDialog("System.BuyPowerMain");
         tap(panel, "buy");
+        reply<msg::msgs10204>("buy_times: " + end);
         panel.close();
         GamePlayer::instance().checkOpenlvLimit(1);
         EXPECT_GE(GamePlayer::instance().getSpeed(), 0);
@@ -173,7 +174,7 @@ TEST_F(GameTest, MultipleCoinExchangesShowResultsOneByOne) {
     wait(0.5f);
     push<msg::msgs11313>("cur_times: 7");  // of ten exchanges
     tap(panel, "exchanges.many");
-    Dialog& question = *scene().getDialog("GlodMutilChangePanel");
+    Dialog& question = needDialog("GlodMutilChangePanel");
     wait(0.5f);
     EXPECT_EQ(textOf(question, "cost"), "x900");
     link().sent.clear();

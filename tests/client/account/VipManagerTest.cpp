@@ -91,7 +91,7 @@ TEST_F(VipTest, MembershipRewardCanBeClaimedOnce) {
     // The small button with a plus buys a renewal.
     tap(panel, "cards.card1.running.renew");
     EXPECT_NOTHING_SENT();
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_NE(nextSent(), "");
     EXPECT_EQ(changes, 2);
 }

@@ -77,8 +77,7 @@ TEST_F(AchievePanelsTest, GotoButtonOpensOtherTabOfMissionPanel) {
     wait(1);
     const std::string rows = "page.WeeklyTabNode.scrollView.updateItem";
     tap(panel, rows + "1.help");  // the login mission opens no screen, it only has an explanation
-    ASSERT_NE(scene().getDialog("ConfirmPanel"), nullptr);
-    scene().getDialog("ConfirmPanel")->close();
+    needDialog("ConfirmPanel").close();
     wait(0.5f);
     tap(panel, rows + "2.goto");
     wait(1);
@@ -230,7 +229,7 @@ TEST_F(AchievePanelsTest, MeritTabShowsOneMissionOfEachChain) {
 TEST_F(AchievePanelsTest, WarBoxTabClaimsMissionsAndOpensBoxes) {
     push<msg::msgs10200>("id: 1 level: 24");  // the tab normally opens at level 25
     EXPECT_EQ(scene().openDialog<AchieveMainPanel>({.tab = "box"}).find("page.TaskContendBoxPanel"), nullptr);
-    scene().getDialog("AchieveMainPanel")->close();
+    needDialog("AchieveMainPanel").close();
     wait(1);
     link().sent.clear();
     const std::string later = std::to_string(GamePlayer::instance().getServerTime() + 100);
@@ -268,7 +267,7 @@ TEST_F(AchievePanelsTest, WarBoxTabClaimsMissionsAndOpensBoxes) {
     ASSERT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
     wait(101);
     link().sent.clear();
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_NOTHING_SENT();
     wait(0.5f);
     tap(*dialog, "button2");  // the countdown is over, so the box opens for free

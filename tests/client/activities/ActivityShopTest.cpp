@@ -130,7 +130,7 @@ TEST_F(ActivityShopTest, MartialWayShopSignSaysWhenShopOpens) {
 TEST_F(ActivityShopTest, BookIsOrderedAtPriceThatPlayerConfirmed) {
     push<msg::msgs12009>(listed(105, kNow - 60, kNow + 900));
     scene().openDialog("NewActivity.WudaoShopPanel");
-    Dialog& panel = *scene().getDialog("WudaoShopPanel");
+    Dialog& panel = needDialog("WudaoShopPanel");
     reply<msg::msgs12033>(
         "item_list { grid_id: 2 config_id: 2 price_type: 101 price_num: 500 item_id: 60004 item_num: 1 discount: 10 } "
         "item_list { grid_id: 1 config_id: 1 price_type: 101 price_num: 50 item_id: 60002 item_num: 1 discount: 8 "

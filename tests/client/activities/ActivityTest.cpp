@@ -256,7 +256,7 @@ TEST_F(ActivityTest, InvestmentPlanTabScrollsToTop) {
     setLevel(20);
     list(listed(kInvestment));
     scene().openDialog("Activity.ActivitySeparatedPanel", {{"queue", kInvestment}});
-    Dialog& panel = *scene().getDialog("ActivitySeparatedPanel");
+    Dialog& panel = needDialog("ActivitySeparatedPanel");
     wait(0.5f);
     auto& rows = panel.need<ScrollView>("scrollView");
     const Vec top = rows.getInnerPosition();

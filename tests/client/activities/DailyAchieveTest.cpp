@@ -70,9 +70,8 @@ TEST_F(DailyAchieveTest, FinishNowSendsNothingWhenQuestIsAlreadyDone) {
     tap(panel, "page.DailyTabNode.scrollView.updateItem2.taskbegin");
     EXPECT_EQ(tips().size(), 1u);  // only one quest can run at a time
     tap(panel, running + "accelerate");
-    ASSERT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
-    EXPECT_EQ(textOf(*scene().getDialog("CostConfirmPanel"), "prices.price.cost"), "1");
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    EXPECT_EQ(textOf(needDialog("CostConfirmPanel"), "prices.price.cost"), "1");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc10502", "id: 51");
     reply<msg::msgs10502>("err_code: 10712");
     wait(0.5f);
@@ -81,7 +80,7 @@ TEST_F(DailyAchieveTest, FinishNowSendsNothingWhenQuestIsAlreadyDone) {
     ASSERT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
     wait(21);
     clearSent();
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_NOTHING_SENT();
 }
 
@@ -89,8 +88,8 @@ TEST_F(DailyAchieveTest, QuestRefreshIsFreeAfterWaitingTime) {
     push<msg::msgs10500>("totalAchieveCount: 10 refreshSecondInterval: 3600 dailyQuests { id: 11 state: 1 }");
     auto& panel = open("daily");
     tap(panel, "page.DailyTabNode.rest.refresh");
-    EXPECT_EQ(textOf(*scene().getDialog("CostConfirmPanel"), "prices.price.cost"), "11");
-    tap(*scene().getDialog("CostConfirmPanel"), "cancel");
+    EXPECT_EQ(textOf(needDialog("CostConfirmPanel"), "prices.price.cost"), "11");
+    tap(needDialog("CostConfirmPanel"), "cancel");
     wait(0.5f);
     push<msg::msgs10500>("totalAchieveCount: 10 dailyQuests { id: 11 state: 1 }");
     tap(panel, "page.DailyTabNode.rest.refresh");

@@ -128,10 +128,10 @@ TEST_F(DecreeTest, RefreshAsksAboutRunningTasksAndPrice) {
     state("refresh_time: " + std::to_string(kNow) + " " + accepted(1, 60));
     link().sent.clear();
     tap(panel, "ActivityDecreeTaskNode.refresh");
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     wait(0.5f);
     EXPECT_NOTHING_SENT();
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc11913", "");
 }
 

@@ -56,7 +56,7 @@ TEST_F(OpenTaskTest, RookiePanelStaysUntilRewardIsClaimedOrRefused) {
     push<msg::msgs11901>("progress_list { type: 4 id: 99998 num: 1 state: 2 }");
     wait(2);
     ASSERT_TRUE(hasRookiePanel());
-    EXPECT_EQ(textOf(*scene().getDialog("ActivityRookiePanel"), "steps.jindu"), "1/3");
+    EXPECT_EQ(textOf(needDialog("ActivityRookiePanel"), "steps.jindu"), "1/3");
     tapAt({5, 5});
     wait(1);
     EXPECT_FALSE(hasRookiePanel());
@@ -66,7 +66,7 @@ TEST_F(OpenTaskTest, RookiePanelStaysUntilRewardIsClaimedOrRefused) {
     tapAt({5, 5});  // closes nothing, because the reward isn't taken
     wait(1);
     ASSERT_TRUE(hasRookiePanel());
-    tap(*scene().getDialog("ActivityRookiePanel"), "lingqu");
+    tap(needDialog("ActivityRookiePanel"), "lingqu");
     EXPECT_SENT("msgc12004", "type: 8 id: 99999 activity_id: 9");
     reply<msg::msgs12004>("err_code: 10712");
     wait(2);

@@ -76,8 +76,8 @@ TEST_F(PrizeDrawTest, FreeDrawIsUsedBeforePaidDraws) {
     reply<msg::msgs12032>("activity_id: 37 draw_time: 99 free_draw_time: 1 all_draw_time: 138 reward_list: 17");
     EXPECT_EQ(page.need<Button>("button1").getString(), "抽1次");
     wait(0.2f * 18);
-    ASSERT_NE(scene().getDialog(kResult), nullptr);  // position 17 is the third place of the wheel
-    EXPECT_EQ(scene().getDialog(kResult)->need<ItemNode>("items.scrollNode0.item").getItemId(), 101);
+    // Position 17 is the third place of the wheel.
+    EXPECT_EQ(needDialog(kResult).need<ItemNode>("items.scrollNode0.item").getItemId(), 101);
 }
 
 TEST_F(PrizeDrawTest, RefusedDrawStopsWheel) {

@@ -337,7 +337,7 @@ TEST_F(ReportTest, LegionWarReportsListCitiesAndTheirFights) {
     EXPECT_FALSE(isShown(again, "list.updateItem2"));
     tap(again, "list.updateItem1.look");
     wait(1);
-    Dialog& fights = *scene().getDialog("LegionLittleReportPanel");
+    Dialog& fights = needDialog("LegionLittleReportPanel");
     EXPECT_TRUE(isShown(fights, "list.updateItem2"));
     tap(fights, "own");
     EXPECT_FALSE(isShown(fights, "list.updateItem2"));

@@ -99,8 +99,8 @@ TEST_F(StageFightTest, DefeatSuggestsBetterLineUpIfThereIsOne) {
     fight({}, "win: false ");
     battle().exitBattle();
     wait(1);
-    EXPECT_LT(scene().getDialog<StageFailedPanel>()->need("board.buzhen").getOpacity(), 255);  // the button blinks
-    tap(*scene().getDialog<StageFailedPanel>(), "board.buzhen.yuanbg");
+    EXPECT_LT(needDialog<StageFailedPanel>().need("board.buzhen").getOpacity(), 255);  // the button blinks
+    tap(needDialog<StageFailedPanel>(), "board.buzhen.yuanbg");
     wait(0.5f);
     reply<msg::msgs11900>();
     wait(2);
@@ -114,7 +114,7 @@ TEST_F(StageFightTest, DefeatSuggestsBetterLineUpIfThereIsOne) {
     fight({}, "win: false ");
     battle().exitBattle();
     wait(1);
-    EXPECT_FALSE(isShown(*scene().getDialog<StageFailedPanel>(), "board.buzhen"));
+    EXPECT_FALSE(isShown(needDialog<StageFailedPanel>(), "board.buzhen"));
 }
 
 // 貂蝉 needs fragments for her next star, and the player has them. The other heroes need stones, which he lacks.

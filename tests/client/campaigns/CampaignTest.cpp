@@ -179,8 +179,8 @@ TEST_F(StageTest, StarBoxCanBeTakenOnce) {
     EXPECT_EQ(scene().getDialog("StarBoxPreview"), nullptr);
     tap(map, "PageView.pageNode0.processBG.box1");
     EXPECT_EQ(tips().back(), Serialize::text("reward_have_recieved"));
-    EXPECT_TRUE(isShown(*scene().getDialog("StarBoxPreview"), "yilingqu"));
-    EXPECT_FALSE(isShown(*scene().getDialog("StarBoxPreview"), "lingqu"));
+    EXPECT_TRUE(isShown(needDialog("StarBoxPreview"), "yilingqu"));
+    EXPECT_FALSE(isShown(needDialog("StarBoxPreview"), "lingqu"));
 }
 
 // --- before the fight
@@ -190,7 +190,7 @@ TEST_F(StageTest, TwoTapsOnMapStartNextFight) {
     setStages({3, 1}, six);
     StagePanel& map = scene().openDialog<StagePanel>();
     tap(map, "PageView.pageNode0.stages.stage3.selet");
-    tap(*scene().getDialog("StageConfirmPanel"), "challenge");
+    tap(needDialog("StageConfirmPanel"), "challenge");
     EXPECT_SENT("msgc10701", "copy_id: 3");
 }
 

@@ -91,12 +91,12 @@ TEST_F(ChallengeTest, PriceOfChallengesRisesWithEachPurchase) {
     stories().askMoreChallenges();
     wait(1);
     push<msg::msgs12600>("reset_times: 4");
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     wait(1);
     ASSERT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
     push<msg::msgs12600>("reset_times: 5 challenge_times: 10");
     link().sent.clear();
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     wait(1);
     EXPECT_EQ(scene().getDialog("CostConfirmPanel"), nullptr);
     EXPECT_NOTHING_SENT();
@@ -145,15 +145,15 @@ TEST_F(ChallengeTest, ChapterSelectsNextStageAndStartsFightOrSweep) {
 TEST_F(ChallengeTest, BoxButtonsSendRequestForTheirKind) {
     setStories(8, "challenged_times: 5");
     scene().openDialog<ChallengeRewardPanel>({.chapterId = 1});
-    tap(*scene().getDialog("ChallengeRewardPanel"), "scrollView.scrollNode0.button");
+    tap(needDialog("ChallengeRewardPanel"), "scrollView.scrollNode0.button");
     EXPECT_SENT("msgc12603", "op_type: 1 index: 1 chapter_id: 1");
     reply<msg::msgs12603>("op_type: 1 index: 1 chapter_id: 1");
     EXPECT_EQ(stories().getChapter(1)->getRewardList()[0].state, RewardBox::State::kClose);
     scene().openDialog<ChallengeTurnDayPanel>();
-    tap(*scene().getDialog("ChallengeTurnDayPanel"), "scrollView.scrollNode0.button");
+    tap(needDialog("ChallengeTurnDayPanel"), "scrollView.scrollNode0.button");
     EXPECT_SENT("msgc12603", "op_type: 2 index: 1");
     reply<msg::msgs12603>("op_type: 2 index: 1 total_rew_list: 1");
     scene().openDialog<ChallengeTimesRewardPanel>();
-    tap(*scene().getDialog("ChallengeTimesRewardPanel"), "scrollView.scrollNode0.button");
+    tap(needDialog("ChallengeTimesRewardPanel"), "scrollView.scrollNode0.button");
     EXPECT_SENT("msgc12607", "index: 1");
 }

@@ -61,7 +61,7 @@ TEST_F(DailyCopyTest, PanelSelectsHardestDifficultyUntilPlayerChooses) {
     EXPECT_EQ(textOf(panel, "nandu"), "简单");
     tap(panel, "jiahaodi1");
     wait(1);
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc12905", "copy_type: 5");
     reply<msg::msgs12905>("daily_copy { copy_type: 5 left_times: 1 reset_times: 1 }");
     EXPECT_FALSE(isShown(panel, "jiahaodi1"));
@@ -75,7 +75,7 @@ TEST_F(DailyCopyTest, PurchaseIsConfirmedAgainWhenPriceChanges) {
     Dialog& panel = openCopy();
     tap(panel, "jiahaodi1");
     wait(1);
-    const auto question = [this]() -> Dialog& { return *scene().getDialog("CostConfirmPanel"); };
+    const auto question = [this]() -> Dialog& { return needDialog("CostConfirmPanel"); };
     const std::string price = textOf(question(), "prices.price.cost");
     push<msg::msgs12900>(state({100}, "left_times: 0 reset_times: 2"));
     clearSent();
@@ -100,10 +100,10 @@ TEST_F(DailyCopyTest, HeroIsInOnlyOneLineUp) {
     const auto fill = [&](const std::string& row) {
         tap(teams, "scrollView." + row + ".kaiqi.button");
         wait(1);
-        tap(*scene().getDialog("SingleStageEmbattleHeroPanel"), "automaticbutton");
+        tap(needDialog("SingleStageEmbattleHeroPanel"), "automaticbutton");
         const std::string sent = nextSent();
         reply<msg::msgs12901>("id: 53");
-        tap(*scene().getDialog("SingleStageEmbattleHeroPanel"), "Battlebutton");
+        tap(needDialog("SingleStageEmbattleHeroPanel"), "Battlebutton");
         wait(1);
         return sent;
     };
@@ -136,8 +136,7 @@ TEST_F(DailyCopyTest, FirstFightOfDailyCopyIsReplayed) {
     EXPECT_EQ(scene().getDialog("SingleStageEndPanel"), nullptr);
     push<msg::msgs12903>("report { id: 8 state: 2 attack { id: 1 } defence { id: 2 } }");
     wait(3);
-    ASSERT_NE(scene().getDialog("SingleStageEndPanel"), nullptr);
-    const Dialog& end = *scene().getDialog("SingleStageEndPanel");
+    const Dialog& end = needDialog("SingleStageEndPanel");
     EXPECT_EQ(textOf(end, "number"), "67%");
     EXPECT_EQ(textOf(end, "board.change.numbertisheng"), "27%");
     EXPECT_TRUE(isShown(end, "board.team1"));

@@ -51,7 +51,7 @@ TEST_F(DrillGroundTest, ListOpensAtGivenCampaignAndAtTopOfOtherTabs) {
     const auto& list = panel.need<ScrollView>("list");
     EXPECT_EQ(list.getInnerPosition().y, 0) << "at its end";
     wait(1);
-    scene().getDialog("SingleStagePanel")->close();
+    needDialog("SingleStagePanel").close();
     wait(1);
     tap(panel, "teb4");
     EXPECT_EQ(list.getInnerPosition().y, list.getContentSize().height - list.getInnerSize().height);

@@ -146,7 +146,7 @@ TEST_F(ExpeditionTest, HeroWhoBecameDeputyIsRemovedFromChallenge) {
     Dialog& guard = open("ExpeditionChallengePanel");
     tap(guard, "selectbg");
     wait(0.5f);
-    Dialog& choice = *scene().getDialog("ExpeditionHeroChoosePanel");
+    Dialog& choice = needDialog("ExpeditionHeroChoosePanel");
     tap(choice, "ScrollView.updateItem2");
     tap(choice, "button2");
     wait(0.5f);
@@ -185,7 +185,7 @@ TEST_F(ExpeditionTest, MapShowsBossAfterGuardsAndThenNextChapter) {
     EXPECT_FALSE(isShown(map, "boss"));
     tap(map, "buttonnext");
     wait(0.5f);
-    tap(*scene().getDialog("ConfirmPanel"), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_SENT("msgc14902", "");
     reply<msg::msgs14902>();
     EXPECT_SENT("msgc14900", "");
@@ -207,7 +207,7 @@ TEST_F(ExpeditionTest, FightShowsRewardAndReturnsToExpeditionWhileItIsOpen) {
         EXPECT_EQ(tips(), std::vector<std::string>{"请选择挑战的武将"});
         tap(guard, "selectbg");
         wait(0.5f);
-        Dialog& heroes = *scene().getDialog("ExpeditionHeroChoosePanel");
+        Dialog& heroes = needDialog("ExpeditionHeroChoosePanel");
         tap(heroes, "ScrollView.updateItem1");
         tap(heroes, "button2");
         wait(0.5f);
@@ -219,10 +219,10 @@ TEST_F(ExpeditionTest, FightShowsRewardAndReturnsToExpeditionWhileItIsOpen) {
         wait(3);
         EXPECT_FALSE(isOpen("ExpeditionPanel"));
         ASSERT_TRUE(isOpen("StageVictoryPanel"));
-        EXPECT_EQ(scene().getDialog("StageVictoryPanel")->need("reward").getChildren().size(),
+        EXPECT_EQ(needDialog("StageVictoryPanel").need("reward").getChildren().size(),
                   RemainsConfig::find(35)->reward.size());
         wait(6);
-        tap(*scene().getDialog("StageVictoryPanel"), "board");
+        tap(needDialog("StageVictoryPanel"), "board");
         wait(1);
         reply<msg::msgs11900>();
         wait(2);
@@ -397,7 +397,7 @@ TEST_F(ExpeditionTest, HermitStaysUntilGiftIsTaken) {
     clearSent();
     tap(cave, "daoju2.empty");
     wait(0.5f);
-    Dialog& heroes = *scene().getDialog("ExpeditionHeroChoosePanel");
+    Dialog& heroes = needDialog("ExpeditionHeroChoosePanel");
     tap(heroes, "ScrollView.updateItem2");
     tap(heroes, "button2");
     wait(0.5f);

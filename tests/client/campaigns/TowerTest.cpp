@@ -31,7 +31,7 @@ protected:
         scene().openDialog("SingleDaily.TowerPanel");
         wait(1);
         clearSent();
-        return *scene().getDialog("TowerPanel");
+        return needDialog("TowerPanel");
     }
     std::string saved(const std::string& field) const {
         return field + ": " + std::to_string(uidOf(kGuanYu)) + " " + field + ": 0 " + field + ": 0 " + field + ": " +
@@ -96,7 +96,7 @@ TEST_F(TowerTest, NextFloorIsLockedUntilBoxIsTaken) {
     EXPECT_NOTHING_SENT();
     tap(page, "tower.guan5.TowerItemView.box");
     wait(1);
-    tap(*scene().getDialog("FamilyRatingWeeklyRewardPanel"), "lingqu");
+    tap(needDialog("FamilyRatingWeeklyRewardPanel"), "lingqu");
     EXPECT_SENT("msgc13904", "");
     reply<msg::msgs13904>("stage_id: 5 new_stage_id: 6");
     EXPECT_EQ(textOf(page, "cengNum"), "第二重");
@@ -211,7 +211,7 @@ TEST_F(TowerTest, HelperKeepsHisFloorAndReturnsHome) {
     EXPECT_SENT("msgc13703", "team_id: 9 op_type: 1 " + saved("card_ids"));
     reply<msg::msgs13703>("team_id: 9 role_id: 1 " + saved("card_ids"));
     wait(1);
-    Dialog& page = *scene().getDialog("TowerPanel");
+    Dialog& page = needDialog("TowerPanel");
     EXPECT_EQ(textOf(page, "rewardText"), "协助奖励：");
     EXPECT_FALSE(isShown(page, "auto"));
     clearSent();
@@ -234,7 +234,7 @@ TEST_F(TowerTest, DefendersOfSeatKeepPositionsAndAreNotOfferedElsewhere) {
     reply<msg::msgs13800>(seat(2, 1, {kGuanYu, 0, kLiuBei}) + seat(3, 1, {kZhangFei}) + seat(20, 9));
     scene().openDialog("SingleDaily.TowerMainPanel");
     wait(2);
-    Dialog& page = *scene().getDialog("TowerMainPanel");
+    Dialog& page = needDialog("TowerMainPanel");
     EXPECT_EQ(textOf(page, "topName"), "曹操");
     EXPECT_EQ(textOf(page, "troopBtn2.text"), "<New7>3重塔主");
     clearSent();
@@ -263,7 +263,7 @@ TEST_F(TowerTest, ContestWithoutFreeQueueNamesSeatThatIsGivenUp) {
     reply<msg::msgs13800>(seats);
     scene().openDialog("SingleDaily.TowerMainPanel");
     wait(2);
-    Dialog& page = *scene().getDialog("TowerMainPanel");
+    Dialog& page = needDialog("TowerMainPanel");
     tap(page, "scrollView.updateItem6.fight");  // the lowest seat is at the end of the list
     wait(1);
     auto* question = scene().getDialog("ConfirmPanel");
@@ -282,7 +282,7 @@ TEST_F(TowerTest, BestFreeSeatIsHighlighted) {
     setFloor(61);
     reply<msg::msgs13800>(others);
     scene().openDialog("SingleDaily.TowerMainPanel");
-    Dialog& page = *scene().getDialog("TowerMainPanel");
+    Dialog& page = needDialog("TowerMainPanel");
     const auto red = [this, &page] {
         std::string seats;
         for (int i = 1; const Node* row = page.find("scrollView.updateItem" + std::to_string(i)); ++i) {
@@ -331,7 +331,7 @@ TEST_F(TowerTest, SeatLogNamesWinnerAndLoser) {
         "role_log_list { time: 1000000 level: 6 master_name: \"曹操\" state: 3 }");
     scene().openDialog("SingleDaily.TowerMasterLogPanel");
     wait(1);
-    Dialog& log = *scene().getDialog("TowerMasterLogPanel");
+    Dialog& log = needDialog("TowerMasterLogPanel");
     const auto textIn = [&](const char* list) {
         return dynamic_cast<Label&>(*log.need<ScrollView>(list).getItems().front()->getChildren().front()).getString();
     };

@@ -79,7 +79,7 @@ TEST_F(WarTowerTest, SweepUsesCouponsOrAsksForDiamonds) {
     tower().checkSaoDangBuy(5, 12);
     EXPECT_NOTHING_SENT();
     wait(1);
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc14712", "level: 12 num: 5 user_gold: 1");
 }
 
@@ -87,7 +87,7 @@ TEST_F(WarTowerTest, RoomIsNotCreatedWithoutRemainingRoomFights) {
     Dialog& panel = openTower("cur_level: 12 max_level: 12 team_times: 2");
     tap(panel, "team.climb.tiaozhan");
     wait(1);
-    tap(*scene().getDialog("WarTowerTeamPanel"), "hero2.TeamWarRoleView.empty.invite");
+    tap(needDialog("WarTowerTeamPanel"), "hero2.TeamWarRoleView.empty.invite");
     EXPECT_EQ(tips(), std::vector<std::string>{"今日组队次数已用完，可独自挑战"});
     EXPECT_NOTHING_SENT();
 }
@@ -102,7 +102,7 @@ TEST_F(WarTowerTest, PlayerCanReturnToRoomWithoutRemainingFloors) {
     EXPECT_EQ(words(), "返回房间");
     tap(panel, "team.climb.tiaozhan");
     wait(1);
-    Dialog& room = *scene().getDialog("WarTowerTeamPanel");
+    Dialog& room = needDialog("WarTowerTeamPanel");
     EXPECT_EQ(textOf(room, "refusal"), "相助第7层，不计自己层数");
     // The player has used up his fights in rooms for today.
     push<msg::msgs14705>("cur_level: 12 max_level: 12 team_times: 2");
@@ -122,7 +122,7 @@ TEST_F(WarTowerTest, InviteListOpensOnlyAfterRoomIsCreated) {
     Dialog& panel = openTower("cur_level: 12 max_level: 12");
     tap(panel, "team.climb.tiaozhan");
     wait(1);
-    Dialog& room = *scene().getDialog("WarTowerTeamPanel");
+    Dialog& room = needDialog("WarTowerTeamPanel");
     tap(room, "hero2.TeamWarRoleView.empty.invite");
     EXPECT_SENT("msgc13701", "op_type: 1 team_type: 3 def_team_id: 13");
     reply<msg::msgs13701>("err_code: 14711");
@@ -149,7 +149,7 @@ TEST_F(WarTowerTest, InviteListMarksFriendsBelowLevelOfTower) {
     reply<msg::msgs12515>("friend_list { friend_id: 7 } friend_list { friend_id: 8 }");
     tap(panel, "team.climb.tiaozhan");
     wait(1);
-    Dialog& room = *scene().getDialog("WarTowerTeamPanel");
+    Dialog& room = needDialog("WarTowerTeamPanel");
     tap(room, "hero2.TeamWarRoleView.empty.invite");
     wait(1);
     const auto row = [this, &room](int number) {

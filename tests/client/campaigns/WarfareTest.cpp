@@ -147,7 +147,7 @@ TEST_F(WarfareTest, RoomReplayShowsQueueOfWaitingLords) {
 TEST_F(WarfareTest, BattleButtonChangesBetweenLineUpReadyAndStart) {
     reply<msg::msgs12501>("team_info { team_id: 3 copy_id: 8 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
     wait(1);
-    Dialog& page = *scene().getDialog("TeamWarfarePanel");
+    Dialog& page = needDialog("TeamWarfarePanel");
     link().sent.clear();
     const auto start = [&] { return page.need<Button>("battle").getString(); };
     tap(page, "battle");
@@ -204,7 +204,7 @@ TEST_F(WarfareTest, BattleButtonChangesBetweenLineUpReadyAndStart) {
 TEST_F(WarfareTest, EscapeClosesInviteListAndConfirmsLeavingRoom) {
     reply<msg::msgs12501>("team_info { team_id: 3 copy_id: 20 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
     wait(1);
-    Dialog& page = *scene().getDialog("TeamWarfarePanel");
+    Dialog& page = needDialog("TeamWarfarePanel");
     tap(page, "seats.seat2.empty.invite");
     wait(0.5f);
     ASSERT_TRUE(isShown(page, "InviteListNode"));
@@ -226,7 +226,7 @@ TEST_F(WarfareTest, ChatInvitationJoinsRoomDespiteMalformedData) {
     for (const char* team : {R"({"team_id": "25", "war_full_name": "黄巾之乱"})", R"({"team_id": [], "level": "x"})"}) {
         scene().openDialog("InviteWarfarePopPanel", {{"teamInfo", nlohmann::json::parse(team)}, {"teamType", 1}});
         wait(1);
-        tap(*scene().getDialog("InviteWarfarePopPanel"), "ok");
+        tap(needDialog("InviteWarfarePopPanel"), "ok");
         asked.push_back(nextSent());
         reply<msg::msgs12502>("err_code: 12502");
         wait(1);
@@ -245,7 +245,7 @@ TEST_F(WarfareTest, AcceptedInvitationNamesRequiredLevelIfPlayerIsTooLow) {
                            {{"teamInfo", {{"team_id", "25"}, {"copy_id", 2}}}, {"teamType", c.type}});
         wait(1);
         link().sent.clear();
-        tap(*scene().getDialog("InviteWarfarePopPanel"), "ok");
+        tap(needDialog("InviteWarfarePopPanel"), "ok");
         EXPECT_NOTHING_SENT();
         EXPECT_EQ(tips().back(), c.tip);
         wait(1);
@@ -263,7 +263,7 @@ TEST_F(WarfareTest, InvitationIsAcceptedOnlyIfPlayerIsAloneInOtherRoom) {
         scene().openDialog("InviteWarfarePopPanel", {{"teamInfo", {{"team_id", "25"}}}, {"teamType", 1}});
         wait(1);
         link().sent.clear();
-        tap(*scene().getDialog("InviteWarfarePopPanel"), "ok");
+        tap(needDialog("InviteWarfarePopPanel"), "ok");
         EXPECT_EQ(nextSent(), sent);
         reply<msg::msgs12502>("err_code: 12502");
         wait(1);
@@ -287,7 +287,7 @@ TEST_F(WarfareTest, ReturnToRoomWorksWhenLockedCampaignIsSelected) {
     wait(1);
     scene().openDialog("WarfarePanel", {{"tabIndex", 2}});
     wait(1);
-    Dialog& hall = *scene().getDialog("WarfarePanel");
+    Dialog& hall = needDialog("WarfarePanel");
     tap(hall, "list.updateItem2.bg");
     EXPECT_EQ(hall.need<Button>("war.rooms.create").getString(), "回到队伍");
     tap(hall, "war.rooms.create");
@@ -298,7 +298,7 @@ TEST_F(WarfareTest, CampaignListShowsRewardsRoomsAndDifficulty) {
     reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 reward_times: 1 scoring: 12 }");
     scene().openDialog("WarfarePanel", {{"tabIndex", 2}});
     wait(1);
-    Dialog& hall = *scene().getDialog("WarfarePanel");
+    Dialog& hall = needDialog("WarfarePanel");
     EXPECT_EQ(textOf(hall, "list.updateItem1.left"), "剩余奖励 1");
     EXPECT_EQ(textOf(hall, "list.updateItem2.left"), "24级开启");
     reply<msg::msgs12512>(
@@ -339,7 +339,7 @@ TEST_F(WarfareTest, HuntSelectsBeastThatIsNotHuntedYet) {
         "shenshu_list { id: 103 is_challenge: true } }");
     scene().openDialog("WarfarePanel", {{"tabIndex", 4}});
     wait(1);
-    Dialog& hall = *scene().getDialog("WarfarePanel");
+    Dialog& hall = needDialog("WarfarePanel");
     EXPECT_EQ(textOf(hall, "war.scene.name"), "赤眼猪妖");
     link().sent.clear();
     tap(hall, "war.hunt.refresh");

@@ -131,7 +131,7 @@ TEST_F(BossHallTest, TabSelectsBossThatCanBeFought) {
     setAway(1);
     EXPECT_EQ(textOf(panel, "page.name"), "张辽");
     tap(panel, "page.fight");
-    panel.getDialog<PrincipalBossEmbattlePanel>()->close();
+    needDialog<PrincipalBossEmbattlePanel>().close();
     setAway(2);
     EXPECT_EQ(textOf(panel, "page.name"), "张辽");
 }

@@ -154,7 +154,7 @@ TEST_F(CompetitionTest, ChosenZoneIsKeptAfterUpdate) {
     EXPECT_SENT("msgc14607", "");
     reply<msg::msgs14607>("teamcount: 21");
     wait(1);
-    Dialog& zones = *scene().getDialog("CompetitionReplaceServerPanel");
+    Dialog& zones = needDialog("CompetitionReplaceServerPanel");
     EXPECT_EQ(textOf(zones, "ScrollView.updateItem11.name"), "战区十一");
     tap(zones, "ScrollView.updateItem2.bg");
     EXPECT_EQ(textOf(panel, "bracket.zone.name"), "战区2");
@@ -212,18 +212,18 @@ TEST_F(CompetitionTest, LineUpsStayDraftUntilSubmitted) {
     Dialog& old = *scene().openDialog("Competition.CompetitionDefenseFightPanel");
     tap(old, "close");
     ASSERT_TRUE(old.getDialog("ConfirmPanel"));
-    tap(*old.getDialog("ConfirmPanel"), "cancel");
+    tap(needDialog("ConfirmPanel"), "cancel");
     wait(1);
     Dialog& panel = *scene().openDialog("Competition.CompetitionDefenseFightPanel");
     tap(panel, "replace");
-    Dialog& editor = *scene().getDialog("CompetitionArrayPanel");
+    Dialog& editor = needDialog("CompetitionArrayPanel");
     tap(editor, "teams.team5");
     // A hero can be in only one line-up, so these taps add only 曹操.
     tap(editor, "heroList.updateItem1.hero.itembg");
     wait(3);
     for (int i = 1; i <= 6; ++i) tap(editor, "heroList.updateItem" + std::to_string(i) + ".hero.itembg");
     tap(editor, "save");
-    tap(*editor.getDialog("ConfirmPanel"), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_EQ(textOf(panel, "row5.num"), "(2/6)");
     // Until the player submits the draft, line-ups from the server must not replace it.
     reply<msg::msgs14600>(troops);
@@ -231,11 +231,11 @@ TEST_F(CompetitionTest, LineUpsStayDraftUntilSubmitted) {
     EXPECT_NOTHING_SENT();
     wait(1);
     tap(panel, "close");
-    tap(*panel.getDialog("ConfirmPanel"), "close");
+    tap(needDialog("ConfirmPanel"), "close");
     wait(1);
     EXPECT_EQ(textOf(panel, "row5.num"), "(2/6)") << "the draft must still be there";
     tap(panel, "close");
-    tap(*panel.getDialog("ConfirmPanel"), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     const std::string sent = nextSent();
     EXPECT_EQ(sent.substr(0, 18), "msgc14601 {type: 1");
     EXPECT_NE(sent.find("card_list5: " + std::to_string(uidOf(kCaoCao))), std::string::npos) << sent;
@@ -268,10 +268,10 @@ TEST_F(CompetitionTest, BetsAreAllowedOnOnlyOneLordOfMatch) {
     // An older bet on one of these lords, which the player has already lost.
     reply<msg::msgs14500>("betsinfos { order_id: 8 role_id: 3 betType: 16 betState: 3 betNum: 1 }");
     tap(panel, "bracket.BracketView.place8_2.bets");
-    auto& match = *scene().getDialog<BetsPanel>();
+    auto& match = needDialog<BetsPanel>();
     EXPECT_EQ(textOf(match, "side1.tips"), "竞猜令：5/5");
     tap(match, "side2.button");
-    auto& purchase = *scene().getDialog<BetsBuyPanel>();
+    auto& purchase = needDialog<BetsBuyPanel>();
     tap(purchase, "selector.add10");
     EXPECT_EQ(textOf(purchase, "selector.count"), "5");
     tap(purchase, "selector.reduce10");
@@ -291,7 +291,7 @@ TEST_F(CompetitionTest, BetsAreAllowedOnOnlyOneLordOfMatch) {
     goTo(at(3, 17, 1));
     wait(2);
     clearSent();
-    tap(*scene().getDialog<BetsBuyPanel>(), "Button");
+    tap(needDialog<BetsBuyPanel>(), "Button");
     EXPECT_EQ(tips(), std::vector<std::string>{"当前已不在竞猜阶段"});
     EXPECT_NOTHING_SENT();
 }

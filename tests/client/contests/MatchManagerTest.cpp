@@ -223,7 +223,7 @@ TEST_F(MatchTest, TeamMembersKeepTheirSeats) {
 TEST_F(MatchTest, RefusedInvitationShowsTip) {
     push<msg::msgs10200>("id: 1");
     push<msg::msgs11205>("relation_type: 1 friend_room_info { owner_id: 2 " + role(2) + "}");
-    tap(*scene().getDialog("InviteMatchPopPanel"), "ok");
+    tap(needDialog("InviteMatchPopPanel"), "ok");
     while (!link().sent.empty()) nextSent();
     reply<msg::msgs11202>("friend_id: 2 agree: true");
     EXPECT_SENT("msgc11200", "");  // requests the team and the friends who can be invited

@@ -70,10 +70,10 @@ TEST_F(PeakContestPanelTest, NoPaymentWhenPauseEndsDuringConfirmation) {
 TEST_F(PeakContestPanelTest, RefreshSendsOnlyEveryThreeSeconds) {
     Dialog& panel = open(kDefence);
     tap(panel, "refresh");
-    tap(panel, "refresh");
     EXPECT_SENT("msgc13201", "");
-    EXPECT_NOTHING_SENT();
     reply<msg::msgs13201>("challenge_member_list { rank_id: 3 name: \"马孟起\" }");
+    tap(panel, "refresh");
+    EXPECT_NOTHING_SENT();
     EXPECT_EQ(textOf(panel, "players.updateItem1.name"), "马孟起");
     wait(4);
     tap(panel, "refresh");

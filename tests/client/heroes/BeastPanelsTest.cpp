@@ -148,6 +148,7 @@ TEST_F(BeastPanelsTest, FragmentsMakeEachBeastOnlyOnce) {
     EXPECT_EQ(buttonOf(1) + buttonOf(2) + buttonOf(3), "合成获取获取");
     tap(list, "updateItem1.button");
     EXPECT_SENT("msgc14305", "type_id: 100003");
+    reply<msg::msgs14305>("type_id: 100003");
     tap(panel, "tep1");
     push<msg::msgs14306>("monster { type_id: 100003 level: 1 }");
     EXPECT_TRUE(isShown(panel, "pieces"));
@@ -177,7 +178,7 @@ TEST_F(BeastPanelsTest, TapOnBeastCardOpensDetailsWithoutSelectingIt) {
     tapAt(middle - Vec{250, 0});
     wait(0.5f);
     EXPECT_EQ(cards.getSelected(), 2);
-    auto& details = *scene().getDialog("MythicalAnimalsDetailsPanel");
+    auto& details = needDialog("MythicalAnimalsDetailsPanel");
     // The initial level, although the player's boar has level 59.
     EXPECT_EQ(textOf(details, "about.shuxing.level"), "Lv.1");
     EXPECT_FALSE(isShown(details, "jiantou1"));

@@ -159,8 +159,7 @@ TEST_F(EquipTest, SelectedPieceIsTheSameInListsAndTabs) {
     tap(panel, guan + ".clothesslot");
     wait(0.5f);
     tap(panel, guan + ".clothesslot.jianhao");
-    ASSERT_NE(panel.getDialog<CostConfirmPanel>(), nullptr);
-    tap(*panel.getDialog<CostConfirmPanel>(), "ok");
+    tap(needDialog<CostConfirmPanel>(), "ok");
     EXPECT_SENT("msgc10404", "id: " + std::to_string(uidOf(kGuanYu)) + " pos: 2 equip_id: 0");
     EXPECT_EQ(panel.getChosenUid(), 2);
     push<msg::msgs10404>("card { id: " + std::to_string(uidOf(kGuanYu)) + " type_id: " + std::to_string(kGuanYu) +
@@ -377,7 +376,7 @@ TEST_F(EquipTest, WashingResultMustBeAnsweredBeforeNextWashing) {
 
     tap(tab, "clearbutton");  // opens a question, because the attribute has many stars
     EXPECT_NOTHING_SENT();
-    tap(*scene().getDialog<CostConfirmPanel>(), "cancel");
+    tap(needDialog<CostConfirmPanel>(), "cancel");
     wait(1);
     tap(tab, "slot2");
     tap(tab, "clearbutton");
@@ -410,7 +409,7 @@ TEST_F(EquipTest, WashingResultMustBeAnsweredBeforeNextWashing) {
     EXPECT_NE(scene().getDialog<EquipClearStonePanel>(), nullptr);
     EXPECT_SENT("msgc12803", "");
     push<msg::msgs12803>("buytimeinfolist { buy_type: 1 buy_time: 2 } buytimeinfolist { buy_type: 2 buy_time: 3 }");
-    auto& shop = *scene().getDialog<EquipClearStonePanel>();
+    auto& shop = needDialog<EquipClearStonePanel>();
     EXPECT_EQ(textOf(shop, "pack1.limit"), "限购（3/5）");
     tap(shop, "pack2.buy");
     EXPECT_NOTHING_SENT();

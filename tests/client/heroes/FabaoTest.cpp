@@ -208,7 +208,7 @@ TEST_F(FabaoTest, MissingRefiningStonesAreBoughtOnlyAfterConfirmation) {
     auto& mark = tab.need<CheckBox>("zidong");
     tap(tab, "zidong");
     EXPECT_FALSE(mark.isSelected());
-    tap(*panel.getDialog("FabaoJinglianAutoBuyMaterialHintPanel"), "ok");
+    tap(needDialog("FabaoJinglianAutoBuyMaterialHintPanel"), "ok");
     EXPECT_TRUE(mark.isSelected());
     wait(1);
     // Six stones are missing. Each costs 12 diamonds.
@@ -217,7 +217,7 @@ TEST_F(FabaoTest, MissingRefiningStonesAreBoughtOnlyAfterConfirmation) {
     tap(tab, "jinglianbutton");
     EXPECT_NE(scene().getDialog<RechargeMainUI>(), nullptr);
     clearSent();
-    scene().getDialog<RechargeMainUI>()->close();
+    needDialog<RechargeMainUI>().close();
     wait(1);
     lord(60, 900000, 72);
     tap(tab, "jinglianbutton");
@@ -254,7 +254,7 @@ TEST_F(FabaoTest, StarUpgradeOffersLeastImprovedTreasuresFirst) {
     EXPECT_FALSE(isShown(tab, "itemtipslist.need3"));
     const auto fill = [&](int slot) {
         tap(tab, "itemtipslist.need" + std::to_string(slot));
-        auto& chooser = *panel.getDialog<EquipChoosePanel>();
+        auto& chooser = needDialog<EquipChoosePanel>();
         const int64_t uid = chooser.need<DepotItemView>("scrollView.updateItem1").getItem()->getUid();
         tap(chooser, "scrollView.updateItem1");
         wait(1);
@@ -272,8 +272,8 @@ TEST_F(FabaoTest, StarUpgradeOffersLeastImprovedTreasuresFirst) {
     EXPECT_EQ(textOf(tab, "level.text"), "2");
     EXPECT_TRUE(isShown(tab, "itemtipslist.need1.add"));
     tap(tab, "itemtipslist.need1");
-    EXPECT_EQ(textOf(*panel.getDialog<EquipChoosePanel>(), "empty.text"), "同星级的同种法宝数量不足");
-    EXPECT_EQ(panel.getDialog<EquipChoosePanel>()->find("scrollView.updateItem1"), nullptr);
+    EXPECT_EQ(textOf(needDialog<EquipChoosePanel>(), "empty.text"), "同星级的同种法宝数量不足");
+    EXPECT_EQ(needDialog<EquipChoosePanel>().find("scrollView.updateItem1"), nullptr);
 }
 
 TEST_F(FabaoTest, SoldTreasureIsRemovedFromMaterialSlots) {
@@ -282,7 +282,7 @@ TEST_F(FabaoTest, SoldTreasureIsRemovedFromMaterialSlots) {
     Node& tab = page(panel, 3);
     for (const char* slot : {"1", "2"}) {
         tap(tab, std::string("itemtipslist.need") + slot);
-        tap(*panel.getDialog<EquipChoosePanel>(), "scrollView.updateItem1");
+        tap(needDialog<EquipChoosePanel>(), "scrollView.updateItem1");
         wait(1);
     }
     changes("bag_item_list { id: 2 num: 0 }");

@@ -91,7 +91,7 @@ TEST_F(FateTest, FateCanBeActivatedFromItsDetails) {
     const std::string row = "FateTabNode.scrollView.scrollNode0.";
     EXPECT_TRUE(isShown(panel, row + "invalid"));
     tap(panel, row + "chakan");
-    Dialog& dialog = *scene().getDialog("FateInfoPanel");
+    Dialog& dialog = needDialog("FateInfoPanel");
     tap(dialog, "jihuobutton");
     EXPECT_SENT("msgc13101", "fatalism_id: 10001 card_id: " + std::to_string(uidOf(kGuanYu)));
     reply<msg::msgs13101>("card_id: " + std::to_string(uidOf(kGuanYu)) + " fatalism { id: 10001 level: 1 }");

@@ -124,7 +124,7 @@ TEST_F(HeroDialogsTest, ConfirmationUsesFreeResetOfNewDay) {
         EXPECT_NOTHING_SENT();
         own(hero + "point_reset_times: 1 card_reset_times: 1");
         clearSent();
-        tap(*scene().getDialog("CostConfirmPanel"), "ok");
+        tap(needDialog("CostConfirmPanel"), "ok");
     };
     own(hero);
     auto& points = open<AllotAttrPointPanel>({.heroId = kGuanYu});
@@ -165,8 +165,7 @@ TEST_F(HeroDialogsTest, DeputyCanBeChosenAndRemoved) {
     reply<msg::msgs10402>(card(kGuanYu, "quality: 7 starLv: 5", "card"));
     EXPECT_FALSE(isShown(panel, tab + "lock1"));  // the new star has opened the position
     wait(2);
-    ASSERT_NE(scene().getDialog("UpgradeStarPanel"), nullptr);
-    scene().getDialog("UpgradeStarPanel")->close();
+    needDialog("UpgradeStarPanel").close();
     wait(1);
     clearSent();
 
@@ -186,10 +185,10 @@ TEST_F(HeroDialogsTest, DeputyCanBeChosenAndRemoved) {
     // Heroes who are among the six strongest come last in the list, and need a confirmation.
     tap(panel, tab + "need1");
     wait(1);
-    tap(*scene().getDialog<LegionSelectPanel>(), "ScrollView.updateItem2");
+    tap(needDialog<LegionSelectPanel>(), "ScrollView.updateItem2");
     wait(1);
     EXPECT_NOTHING_SENT();
-    tap(*scene().getDialog("ConfirmPanel"), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: " + uid(kCaoCao));
 }
 
@@ -208,8 +207,7 @@ TEST_F(HeroDialogsTest, HeroInLineUpBecomesDeputyAfterConfirmation) {
     EXPECT_EQ(scene().getDialog("ConfirmPanel"), nullptr);
     tap(recommended(kZhaoYun));
     wait(1);
-    ASSERT_NE(scene().getDialog("ConfirmPanel"), nullptr);
-    tap(*scene().getDialog("ConfirmPanel"), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_EQ(nextSent().substr(0, 9), "msgc10702");
     reply<msg::msgs10702>("card_list: " + uid(kHuangZhong));
     EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: " + uid(kZhaoYun));

@@ -126,8 +126,7 @@ TEST_F(HeroPanelTest, GrowthTabShowsPriceOfNextPhaseOrStar) {
     EXPECT_SENT("msgc10402", "id: " + uid(kLiuBei));
     reply<msg::msgs10402>(card(kLiuBei, "quality: 7 level: 11 starLv: 4", "card"));
     wait(2);
-    ASSERT_NE(scene().getDialog<UpgradeStarPanel>(), nullptr);
-    scene().getDialog<UpgradeStarPanel>()->close();
+    needDialog<UpgradeStarPanel>().close();
     wait(1);
     EXPECT_EQ(textOf(panel, cost), "下一星所需武将碎片:<R0>18<A0>/" + std::to_string(pieces));
     tap(panel, grow + "Star.starupbotton");

@@ -284,7 +284,7 @@ TEST_F(HeroStepsTest, LinkToPointsOpensHeroWithFreePoints) {
            sword(kGuanYu, 0));
     const auto& panel = FunctionNoticeConfig::find(static_cast<int>(FunctionOpenId::kPoints))->panel;
     ViewUtil::jumpToPanel(panel.name, panel.arg);
-    EXPECT_EQ(scene().getDialog<HeroPanel>()->getHeroId(), kLiuBei);
+    EXPECT_EQ(needDialog<HeroPanel>().getHeroId(), kLiuBei);
 }
 
 // The best improvement comes first: fame, then a skill book, then points.

@@ -58,7 +58,7 @@ TEST_F(RuneTest, MakingRuneUsesOnlyFreeRunesOfOneQuality) {
     EXPECT_EQ(tips(), Strings{"请先放入符石"});
     // The list contains neither worn runes nor runes of the highest quality.
     tap(panel, "slot4.add");
-    auto& chooser = *scene().getDialog<PropChoosePanel>();
+    auto& chooser = needDialog<PropChoosePanel>();
     wait(1);
     EXPECT_EQ(offered(chooser), 4);
     chooser.close();
@@ -69,8 +69,8 @@ TEST_F(RuneTest, MakingRuneUsesOnlyFreeRunesOfOneQuality) {
     EXPECT_EQ(panel.need<ItemNode>("result.item").getItemId(), 50004);
     tap(panel, "slot4.add");
     wait(1);
-    EXPECT_EQ(offered(*scene().getDialog<PropChoosePanel>()), 0);
-    scene().getDialog<PropChoosePanel>()->close();
+    EXPECT_EQ(offered(needDialog<PropChoosePanel>()), 0);
+    needDialog<PropChoosePanel>().close();
     wait(3);
     tap(panel, "auto");
     EXPECT_EQ(tips(), Strings{"没有可放入的材料"});
@@ -160,7 +160,7 @@ TEST_F(RuneTest, RuneDetailsShowAttributesAndSkills) {
     EXPECT_FALSE(isShown(panel, "skill1"));  // the tables don't contain this skill
     EXPECT_EQ(textOf(panel, "skill2.title"), "高级必杀");
     tap(panel, "free.resolve");
-    tap(*scene().getDialog<CostConfirmPanel>(), "ok");
+    tap(needDialog<CostConfirmPanel>(), "ok");
     EXPECT_SENT("msgc10442", "item_id: 1 type: 6");
     wait(1);
     EXPECT_EQ(scene().getDialog<RuneSkillPanel>(), nullptr);
@@ -178,7 +178,7 @@ TEST_F(RuneTest, WornRuneCanBeTakenOffOrReplaced) {
     wait(1);
     tap(scene().openDialog<RuneSkillPanel>({.heroId = kGuanYu, .solt = 1}), "worn.replace");
     wait(1);
-    auto& chooser = *scene().getDialog<RuneWearPanel>();
+    auto& chooser = needDialog<RuneWearPanel>();
     EXPECT_EQ(offered(chooser), 2);
     tap(chooser, "scrollView.updateItem1.wear");  // the best rune comes first
     EXPECT_SENT("msgc10461", "item_uid: 2" + place);

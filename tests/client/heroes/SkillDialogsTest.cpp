@@ -218,8 +218,8 @@ TEST_F(SkillDialogsTest, SlotIsOfferedBeforeSkillIsReplaced) {
     reply<msg::msgs10419>("card_id: " + uid(kGuanYu) + " skill_pos: 2");
     wait(3);
     clearSent();
-    EXPECT_FALSE(isShown(*scene().getDialog<PsvLearnPanel>(), "solts.skill1.risk"));
-    tap(*scene().getDialog<PsvLearnPanel>(), "learn.xuexibutton");
+    EXPECT_FALSE(isShown(needDialog<PsvLearnPanel>(), "solts.skill1.risk"));
+    tap(needDialog<PsvLearnPanel>(), "learn.xuexibutton");
     EXPECT_FALSE(learn());
 }
 
@@ -293,7 +293,7 @@ TEST_F(SkillDialogsTest, TransferPreviewDoesNotChangeHeroes) {
     EXPECT_EQ(tips(), (Strings{"请选择武将"}));
     wait(1);
     tap(panel, "target.need");
-    tap(*scene().getDialog("StageSelectHeroPanel"), "CardScrollView.updateItem1");
+    tap(needDialog("StageSelectHeroPanel"), "CardScrollView.updateItem1");
     wait(1);
     EXPECT_TRUE(isShown(panel, "target.solts.skill1.risk"));
     tap(panel, "confirm");

@@ -67,13 +67,13 @@ TEST_F(TroopPagesTest, TroopTypeChangeNeedsConfirmationAndFreeHero) {
     EXPECT_EQ(textOf(troops, "troop.name"), "弓兵");
     tap(troops, "troop.change");
     EXPECT_NOTHING_SENT();
-    tap(*scene().getDialog("ConfirmPanel"), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_SENT("msgc10413", m_who + " type: 3 awake_force_index: 0");
     reply<msg::msgs10413>(m_who + " type: 3");
     EXPECT_TRUE(isShown(troops, "troop.led"));
     wait(1);
     // For another hero, the page shows the same troop type, which he doesn't lead.
-    tap(*scene().getDialog("HeroPanel"), "you");
+    tap(needDialog("HeroPanel"), "you");
     EXPECT_EQ(textOf(troops, "troop.name"), "弓兵");
     EXPECT_TRUE(isShown(troops, "troop.change"));
     hero(kLiuBei).setState(HeroState::kInMarch);
@@ -95,7 +95,7 @@ TEST_F(TroopPagesTest, TrainingPanelClosesWhenPhaseIsComplete) {
     Node& troops = page();
     tap(troops, "troop.side.grow");
     wait(1);
-    Dialog& training = *scene().getDialog("SoilderTrainPanel");
+    Dialog& training = needDialog("SoilderTrainPanel");
     EXPECT_EQ(textOf(training, "stat3.value"), "13/15");
     tap(training, "cost.cultureAll");
     EXPECT_SENT("msgc10411", m_who + " type: 1 card_time: 4");
@@ -120,7 +120,7 @@ TEST_F(TroopPagesTest, TrainingPanelClosesWhenPhaseIsComplete) {
     EXPECT_EQ(troops.need<Button>("troop.side.grow").getString(), "进  阶");
     tap(troops, "troop.side.grow");
     wait(1);
-    Dialog& promotion = *scene().getDialog("SoilderUpgradePanel");
+    Dialog& promotion = needDialog("SoilderUpgradePanel");
     EXPECT_EQ(textOf(promotion, "next.name"), "步兵二阶");
     EXPECT_TRUE(isShown(promotion, "next.feature2.raised"));
     tap(promotion, "cost.advance");
@@ -147,13 +147,12 @@ TEST_F(TroopPagesTest, HeroCanChooseBetweenTwoAwakenedTroops) {
     EXPECT_EQ(textOf(troops, "troop.side.note"), "兵种已达到最大阶");
     tap(troops, "troop.side.grow");
     wait(1);
-    tap(*scene().getDialog("ArmsAwaKenPanel"), "jiesuo");
+    tap(needDialog("ArmsAwaKenPanel"), "jiesuo");
     wait(1);
-    ASSERT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);  // the dialog that offers more gold
-    scene().getDialog("TerrCommonConfirmPanel")->close();
+    needDialog("TerrCommonConfirmPanel").close();  // offers more gold
     wait(1);
     setItems(9000000, 500);
-    tap(*scene().getDialog("ArmsAwaKenPanel"), "jiesuo");
+    tap(needDialog("ArmsAwaKenPanel"), "jiesuo");
     EXPECT_SENT("msgc10443", m_who + " force_type: 3");
     wait(1);
     EXPECT_EQ(scene().getDialog("ArmsAwaKenPanel"), nullptr);

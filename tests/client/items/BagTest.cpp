@@ -88,7 +88,7 @@ TEST_F(BagTest, VisibleItemIsSelectedWhenSelectedOneIsGone) {
     tap(cell(bag, chosen));
     push<msg::msgs10601>("bag_item_list { id: " + std::to_string(chosen) + " type_id: 30001 num: 0 }");
     tap(bag, "detail.sell");
-    tap(*scene().getDialog<ItemSellUI>(), "confirm");
+    tap(needDialog<ItemSellUI>(), "confirm");
     EXPECT_SENT("msgc10602", "id: " + std::to_string(firstWhole()) + " num: 1");
 }
 
@@ -174,7 +174,7 @@ TEST_F(BagTest, SellDialogSendsChosenCountAndShowsReward) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 1));
     tap(bag, "detail.sell");
-    auto& panel = *scene().getDialog<ItemSellUI>();
+    auto& panel = needDialog<ItemSellUI>();
     tap(panel, "selector.max");
     EXPECT_EQ(textOf(panel, "price"), "6000");
     tap(panel, "selector.reduce");
@@ -283,7 +283,7 @@ TEST_F(BagTest, SynthesisSendsFragmentsForWholeItems) {
     tap(cell(bag, 40));
     EXPECT_EQ(textOf(bag, "detail.price.value"), "8");
     tap(bag, "detail.synthesize");
-    auto& panel = *scene().getDialog<ItemSynthesizeUI>();
+    auto& panel = needDialog<ItemSynthesizeUI>();
     tap(panel, "selector.max");
     EXPECT_EQ(textOf(panel, "selector.count"), "3");
     tap(panel, "confirm");
@@ -301,7 +301,7 @@ TEST_F(BagTest, ChoicePackSendsChosenReward) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 3));
     tap(bag, "detail.use");
-    auto& panel = *scene().getDialog<ItemSelectPanel>();
+    auto& panel = needDialog<ItemSelectPanel>();
     wait(0.5f);
     EXPECT_FALSE(isShown(panel, "confirm"));
     // Selects the second of three rewards, which stand in one row.

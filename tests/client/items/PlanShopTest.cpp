@@ -54,8 +54,8 @@ TEST_F(PlanShopTest, StratagemStudiesShareOneCooldown) {
     wait(1);
     tap(panel, "clear_btn");
     wait(1);
-    EXPECT_EQ(textOf(*scene().getDialog("CostConfirmPanel"), "prices.price.cost"), "200");
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    EXPECT_EQ(textOf(needDialog("CostConfirmPanel"), "prices.price.cost"), "200");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc11302", "");
     reply<msg::msgs11302>();
     EXPECT_EQ(plans.getLeftTime(), 0);
@@ -106,7 +106,7 @@ TEST_F(PlanShopTest, StratagemDialogOffersAsManyAsMissingFoodNeeds) {
     EXPECT_TRUE(PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, 20001));
     wait(1);
     holds(2, 3);
-    tap(*scene().getDialog<UsePlanPanel>(), "study_btn");
+    tap(needDialog<UsePlanPanel>(), "study_btn");
     wait(1);
     EXPECT_NOTHING_SENT();  // the player can't pay for three
     struct Ear final : PlanShopObserver {

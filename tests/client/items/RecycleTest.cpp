@@ -54,7 +54,7 @@ protected:
         }
         return all;
     }
-    RecyclePreviewPanel* preview() { return scene().getDialog<RecyclePreviewPanel>(); }
+    RecyclePreviewPanel& preview() { return needDialog<RecyclePreviewPanel>(); }
     void tapCell(Node& chooser, int64_t uid) {
         const auto find = [uid](const auto& self, const Node& node) -> DepotItemView* {
             for (const auto& child : node.getChildren()) {
@@ -198,7 +198,7 @@ TEST_F(RecycleTest, RecycleButtonShowsTipWhileSlotsAreEmpty) {
         RecyclePanel& panel = open(group, 2);
         tap(page(panel, name), "action");
         EXPECT_EQ(tips(), Strings{"请先点击空位放入"});
-        EXPECT_EQ(preview(), nullptr);
+        EXPECT_EQ(scene().getDialog<RecyclePreviewPanel>(), nullptr);
         panel.close();
         wait(5);
     }
@@ -213,7 +213,7 @@ TEST_F(RecycleTest, SlotIsClearedWhenItsItemIsGone) {
     push<msg::msgs10601>("bag_item_list { id: 2 type_id: 30002 num: 0 }");
     EXPECT_EQ(slots(equips), "- 青龙刀 - - ");
     tap(equips, "action");
-    tap(*preview(), "confirm");
+    tap(preview(), "confirm");
     EXPECT_SENT("msgc10606", "item_id: 1 item_count: 1");
 }
 
@@ -240,27 +240,27 @@ TEST_F(RecycleTest, StacksAreRecycledInOneRequestAndTreasuresOneByOne) {
     holds("{ id: 1 type_id: 20001 num: 7 } { id: 2 type_id: 71005 num: 1 } { id: 3 type_id: 71005 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kSell, 1);
     tap(page(panel, "Hero2"), "slot1.add");
-    tapCell(*scene().getDialog<PropChoosePanel>(), 1);
-    tap(*scene().getDialog<PropChoosePanel>(), "confirm");
+    tapCell(needDialog<PropChoosePanel>(), 1);
+    tap(needDialog<PropChoosePanel>(), "confirm");
     wait(1);
     tap(page(panel, "Hero2"), "action");
-    EXPECT_EQ(listed(*preview()), "将魂x35 ");
-    tap(*preview(), "confirm");
+    EXPECT_EQ(listed(preview()), "将魂x35 ");
+    tap(preview(), "confirm");
     EXPECT_SENT("msgc10606", "item_id: 1 item_count: 7");
-    tap(*preview(), "confirm");
+    tap(preview(), "confirm");
     EXPECT_NOTHING_SENT();
     push<msg::msgs10606>();
     wait(1);
-    EXPECT_EQ(preview(), nullptr);
+    EXPECT_EQ(scene().getDialog<RecyclePreviewPanel>(), nullptr);
     EXPECT_EQ(slots(page(panel, "Hero2")), "- - - - ");
 
     tap(panel, "tab3");
     Node& treasures = page(panel, "Fabao2");
     tap(treasures, "auto");
     tap(treasures, "action");
-    EXPECT_EQ(listed(*preview()), "灵气丹x2千 ");
-    EXPECT_TRUE(isShown(*preview(), "warning"));
-    tap(*preview(), "confirm");
+    EXPECT_EQ(listed(preview()), "灵气丹x2千 ");
+    EXPECT_TRUE(isShown(preview(), "warning"));
+    tap(preview(), "confirm");
     EXPECT_SENT("msgc10442", "item_id: 3 type: 3");
     EXPECT_SENT("msgc10442", "item_id: 2 type: 3");
     // The reward of the successful requests is shown after the last reply.
@@ -279,14 +279,14 @@ TEST_F(RecycleTest, RefusedRecyclingKeepsSlotsFilled) {
     EXPECT_TRUE(page(panel, "PrincipalEquip2").need<Button>("auto").looksEnabled());
     tap(page(panel, "PrincipalEquip2"), "auto");
     tap(page(panel, "PrincipalEquip2"), "action");
-    EXPECT_EQ(listed(*preview()), "金币x50万 寒天石x10 玄铁x20 ");
-    tap(*preview(), "confirm");
+    EXPECT_EQ(listed(preview()), "金币x50万 寒天石x10 玄铁x20 ");
+    tap(preview(), "confirm");
     EXPECT_SENT("msgc10442", "item_id: 1 type: 5");
     push<msg::msgs10442>("err_code: 99999");
     wait(1);
-    EXPECT_NE(preview(), nullptr);
+    EXPECT_NE(scene().getDialog<RecyclePreviewPanel>(), nullptr);
     EXPECT_EQ(slots(page(panel, "PrincipalEquip2")), "君主头盔·玄铁 - - - ");
-    tap(*preview(), "confirm");
+    tap(preview(), "confirm");
     EXPECT_SENT("msgc10442", "item_id: 1 type: 5");
 }
 
@@ -321,7 +321,7 @@ TEST_F(RecycleTest, ChooserRefusesMoreItemsThanFreeSlots) {
     tap(equips, "auto");
     push<msg::msgs10601>("bag_item_list { id: 4 type_id: 30001 num: 1 } bag_item_list { id: 5 type_id: 30002 num: 1 }");
     tap(equips, "slot4.add");
-    auto& chooser = *scene().getDialog<PropChoosePanel>();
+    auto& chooser = needDialog<PropChoosePanel>();
     tapCell(chooser, 4);
     tapCell(chooser, 5);
     EXPECT_EQ(tips(), Strings{"槽位不足"});
@@ -368,7 +368,7 @@ TEST_F(RecycleTest, RecyclingValuableTacticsNeedsConfirmation) {
     tap(tactics, "auto");
     EXPECT_EQ(slots(tactics), "奇袭 - - - ");
     tap(tactics, "slot2.add");
-    auto& chooser = *scene().getDialog<PropChoosePanel>();
+    auto& chooser = needDialog<PropChoosePanel>();
     tapCell(chooser, 2);
     tapCell(chooser, 3);
     tapCell(chooser, 2);
@@ -383,8 +383,8 @@ TEST_F(RecycleTest, RecyclingValuableTacticsNeedsConfirmation) {
     EXPECT_EQ(scene().getDialog<PropChoosePanel>(), nullptr);
     // The player has ticked "don't ask again", so there is no second question.
     tap(tactics, "slot3.add");
-    tapCell(*scene().getDialog<PropChoosePanel>(), 2);
-    tap(*scene().getDialog<PropChoosePanel>(), "confirm");
+    tapCell(needDialog<PropChoosePanel>(), 2);
+    tap(needDialog<PropChoosePanel>(), "confirm");
     wait(1);
     EXPECT_EQ(slots(tactics), "奇袭 奇袭·二 奇袭·二 - ");
     EXPECT_EQ(scene().getTopDialog(), &panel);
@@ -395,35 +395,35 @@ TEST_F(RecycleTest, EquipmentResetShowsReturnedItemsAndCostsDiamondsTheSecondTim
     RecyclePanel& panel = open(RecyclePanel::kReborn, 2);
     Node& equip = page(panel, "Equip1");
     tap(equip, "slot1.add");
-    tapCell(*scene().getDialog<PropChoosePanel>(), 2);
+    tapCell(needDialog<PropChoosePanel>(), 2);
     wait(1);
     tap(equip, "action");
     EXPECT_EQ(tips(), Strings{"无法重生"});
     tap(equip, "slot1.remove");
     tap(equip, "slot1.add");
-    tapCell(*scene().getDialog<PropChoosePanel>(), 1);
+    tapCell(needDialog<PropChoosePanel>(), 1);
     wait(1);
     EXPECT_TRUE(isShown(equip, "free"));
     tap(equip, "action");
     EXPECT_SENT("msgc12800", "item_uid: 1 item_id: 30001 type_id: 1");
-    EXPECT_EQ(listed(*preview()), "");
+    EXPECT_EQ(listed(preview()), "");
     push<msg::msgs12800>("item_uid: 1");
-    EXPECT_EQ(listed(*preview()), "金币x4万 强化石x24 ");
-    tap(*preview(), "confirm");
+    EXPECT_EQ(listed(preview()), "金币x4万 强化石x24 ");
+    tap(preview(), "confirm");
     EXPECT_SENT("msgc10442", "item_id: 1 type: 1");
     push<msg::msgs10442>("type: 1 equip_reborn_num: 1");
     wait(1);
-    EXPECT_EQ(preview(), nullptr);
+    EXPECT_EQ(scene().getDialog<RecyclePreviewPanel>(), nullptr);
     // The next reset costs diamonds and needs a confirmation.
     EXPECT_EQ(textOf(equip, "price.value"), "50");
     tap(equip, "slot1.add");
-    tapCell(*scene().getDialog<PropChoosePanel>(), 1);
+    tapCell(needDialog<PropChoosePanel>(), 1);
     tap(equip, "action");
     push<msg::msgs12800>("item_uid: 1");
     clearSent();
-    tap(*preview(), "confirm");
+    tap(preview(), "confirm");
     EXPECT_NOTHING_SENT();
-    tap(*scene().getDialog<CostConfirmPanel>(), "ok");
+    tap(needDialog<CostConfirmPanel>(), "ok");
     EXPECT_SENT("msgc10442", "item_id: 1 type: 1");
 }
 
@@ -434,7 +434,7 @@ TEST_F(RecycleTest, HeroChooserForResetHidesDeputies) {
     RecyclePanel& panel = open(RecyclePanel::kReborn, 1);
     tap(page(panel, "Hero1"), "slot1.add");
     wait(1);
-    auto& chooser = *scene().getDialog<RecycleHeroChoosePanel>();
+    auto& chooser = needDialog<RecycleHeroChoosePanel>();
     const Rect list = chooser.need("scrollView").worldBox();
     tapAt({list.x + 150, list.y + list.height - 50});  // where a second hero would be
     EXPECT_FALSE(chooser.isClosing());
@@ -444,12 +444,12 @@ TEST_F(RecycleTest, HeroChooserForResetHidesDeputies) {
     hero(kGuanYu).setDeputy({0, 0});
     clearSent();
     tap(page(panel, "Hero1"), "action");
-    tap(*preview(), "confirm");
-    tap(*scene().getDialog<CostConfirmPanel>(), "ok");
+    tap(preview(), "confirm");
+    tap(needDialog<CostConfirmPanel>(), "ok");
     EXPECT_SENT("msgc10416", "card_id: " + std::to_string(uidOf(kGuanYu)));
     push<msg::msgs10416>("card_id: " + std::to_string(uidOf(kGuanYu)) + " gold_reset_times: 1");
     wait(1);
-    EXPECT_EQ(preview(), nullptr);
+    EXPECT_EQ(scene().getDialog<RecyclePreviewPanel>(), nullptr);
     EXPECT_EQ(textOf(page(panel, "Hero1"), "price.value"), "100");
 }
 

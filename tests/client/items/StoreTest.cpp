@@ -63,7 +63,7 @@ protected:
     }
     // Returns the page that is open, or null.
     Node* page() {
-        for (const auto& child : scene().getDialog<StoreMainPanel>()->need("page").getChildren()) {
+        for (const auto& child : needDialog<StoreMainPanel>().need("page").getChildren()) {
             for (const auto& shown : child->getChildren()) {
                 if (shown->isVisible()) return shown.get();
             }
@@ -268,8 +268,8 @@ TEST_F(StoreTest, ShopRefreshIsFreeThenCostsTokenThenDiamonds) {
     wait(1);
     EXPECT_NOTHING_SENT();
     // Price of the third paid refresh.
-    EXPECT_EQ(textOf(*scene().getDialog("CostConfirmPanel"), "prices.price.cost"), "100");
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    EXPECT_EQ(textOf(needDialog("CostConfirmPanel"), "prices.price.cost"), "100");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc11307", "shop_type: 11");
 }
 
@@ -319,7 +319,7 @@ TEST_F(StoreTest, MysteryMerchantReplacesShopPageUntilHeLeaves) {
     tap(*page(), "leave");
     wait(1);
     EXPECT_NOTHING_SENT();
-    tap(*scene().getDialog("ConfirmPanel"), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_SENT("msgc11312", "shop_type: 20");
     reply<msg::msgs11312>(type(kJianghunMystery));
     EXPECT_NE(page()->find("refreshing"), nullptr);
@@ -540,7 +540,7 @@ TEST_F(StoreTest, TournamentShopSellsForPointsAndDiamonds) {
     tap(cell(panel, 3), "unlock.buybutton");
     wait(1);
     EXPECT_NOTHING_SENT();
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc11316", "trench: 6");
     reply<msg::msgs11316>(slot(1, 5) + slot(2, 0));
     EXPECT_EQ(count(panel), 2u);

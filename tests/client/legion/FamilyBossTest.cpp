@@ -164,7 +164,7 @@ TEST_F(FamilyBossTest, OpeningBossChapterNeedsPostAndFunds) {
     EXPECT_FALSE(isShown(panel, "reward"));
     tap(panel, "challenge");
     asked();
-    tap(*scene().getDialog<ConfirmPanel>(), "ok");
+    tap(needDialog<ConfirmPanel>(), "ok");
     EXPECT_EQ(tips(), std::vector<std::string>{"军团资金不足，无法开启"}) << "the legion has only 50,000";
     EXPECT_TRUE(asked().empty());
 
@@ -174,7 +174,7 @@ TEST_F(FamilyBossTest, OpeningBossChapterNeedsPostAndFunds) {
     wait(1);
     asked();
     tap(panel, "challenge");
-    tap(*scene().getDialog<ConfirmPanel>(), "ok");
+    tap(needDialog<ConfirmPanel>(), "ok");
     EXPECT_EQ(asked(), std::vector<std::string>{"msgc12114 {chapter_id: 1}"});
     const int64_t funds = FamilyManager::instance().getMyFamilyFunds();
     reply<msg::msgs12114>("chapter_id: 1");
@@ -289,7 +289,7 @@ TEST_F(FamilyBossTest, EachBossRankingIsRequestedOnce) {
     tap(panel, "tray.list.updateItem1");
     EXPECT_SENT("msgc10907", "role_id: 8");  // opens the card of the member
     reply<msg::msgs10907>("friend_detail { id: 8 }");
-    scene().getDialog("RoleInfoPanel")->close();
+    needDialog("RoleInfoPanel").close();
     wait(1);
     tap(panel, "tep1");
     wait(0.5f);

@@ -66,7 +66,7 @@ TEST_F(FamilyTest, DonationLinkOpensLegionListWithoutLegion) {
         EXPECT_EQ(scene().getDialog<FamilyDonatePanel>() != nullptr, isMember);
     }
     ViewUtil::jumpToPanel("Family.FamilyDonatePanel", nullptr);
-    EXPECT_NE(scene().getDialog<FamilyPanel>()->find("FamilyTaskNode"), nullptr)
+    EXPECT_NE(needDialog<FamilyPanel>().find("FamilyTaskNode"), nullptr)
         << "the page with the legion's tasks must be open";
 }
 
@@ -76,9 +76,9 @@ TEST_F(FamilyTest, LegionRankIsShownAfterVisitToDonations) {
     wait(1);
     ViewUtil::jumpToPanel("Family.FamilyDonatePanel", nullptr);
     wait(1);
-    scene().getDialog<FamilyDonatePanel>()->close();
+    needDialog<FamilyDonatePanel>().close();
     wait(1);
-    auto& panel = *scene().getDialog<FamilyPanel>();
+    auto& panel = needDialog<FamilyPanel>();
     tap(panel, "member");
     reply<msg::msgs11600>("type: 4 start_index: 1 self_rank: 16");
     EXPECT_EQ(textOf(panel, "header.rank"), "16");
@@ -163,7 +163,7 @@ TEST_F(FamilyTest, LegionPanelSwitchesToLegionWhenPlayerJoins) {
     EXPECT_SENT("msgc12100", "start: 1 end_index: 20");
     EXPECT_NE(scene().getDialog<FamilyFirstJoinPanel>(), nullptr);
     wait(0.5f);
-    tap(*scene().getDialog<FamilyFirstJoinPanel>(), "know");
+    tap(needDialog<FamilyFirstJoinPanel>(), "know");
     wait(0.5f);
     reply<msg::msgs12100>("group_list { group_id: 3 group_name: '桃园' level: 2 member_num: 4 }");
     wait(0.5f);

@@ -177,7 +177,7 @@ TEST_F(FamilyRatingTest, GradeRewardPanelsSendTheirOwnRequests) {
     forgetSent();
     tap(panel, "FamilyGradeNode.reward1");
     wait(0.5f);
-    auto& rewards = *scene().getDialog<FamilyRatingRewardPanel>();
+    auto& rewards = needDialog<FamilyRatingRewardPanel>();
     EXPECT_EQ(textOf(rewards, "scrollView.scrollNode0.numbercishu"), "先锋军团III");
     tap(rewards, "scrollView.scrollNode0.button");
     EXPECT_SENT("msgc12149", "op_type: 1 id: 4");
@@ -186,7 +186,7 @@ TEST_F(FamilyRatingTest, GradeRewardPanelsSendTheirOwnRequests) {
     wait(0.5f);
     tap(panel, "FamilyGradeNode.reward2");
     wait(0.5f);
-    tap(*scene().getDialog<FamilyRatingWeeklyRewardPanel>(), "lingqu");
+    tap(needDialog<FamilyRatingWeeklyRewardPanel>(), "lingqu");
     EXPECT_SENT("msgc12149", "op_type: 2");
 }
 

@@ -132,7 +132,7 @@ TEST_F(LegionAbossTest, InvasionFightSkipsUsedHeroesAndReturnsToPanel) {
     tap(*lineUp, "automaticbutton");
     tap(*lineUp, "Battlebutton");
     forgetSent();
-    tap(*scene().getDialog("ConfirmPanel"), "ok");  // fewer than six heroes
+    tap(needDialog("ConfirmPanel"), "ok");  // fewer than six heroes
     EXPECT_SENT("msgc12163", "card_list: 102 card_list: 0 card_list: 0 card_list: 0 card_list: 0 card_list: 0");
 
     const std::string now = std::to_string(GamePlayer::instance().getServerTime());
@@ -148,8 +148,7 @@ TEST_F(LegionAbossTest, InvasionFightSkipsUsedHeroesAndReturnsToPanel) {
     reply<msg::msgs11900>();
     wait(2);
     EXPECT_NE(scene().getDialog<FamilyPanel>(), nullptr);
-    ASSERT_NE(scene().getDialog("LegionAbossPanel"), nullptr);
-    EXPECT_EQ(scene().getDialog("LegionAbossPanel")->need<Button>("tiaozhan").getString(), "挑战(0/1)");
+    EXPECT_EQ(needDialog("LegionAbossPanel").need<Button>("tiaozhan").getString(), "挑战(0/1)");
 }
 
 TEST_F(LegionAbossTest, PaidDrawIsGreyWhileTreasureIsEmpty) {

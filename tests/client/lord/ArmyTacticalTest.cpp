@@ -76,7 +76,7 @@ TEST_F(ArmyTacticalTest, ArmyArrayIsMarkedWhileItCanBeImproved) {
         reply<msg::msgs14400>(array(1, c.power, c.level, 0, c.heroes) + array(2, 10, 0, 0, uid(kLiuBei)));
         EXPECT_EQ(FeatureUpgrade::isAvailable(FunctionOpenId::kArmyArrays), c.isMarked) << c.what;
         EXPECT_EQ(isShown(openTab(), "arrays.array1.hongdian"), c.isMarked) << c.what;
-        scene().getDialog("LordPanel")->close();
+        needDialog("LordPanel").close();
         wait(0.5f);
     }
     // An array without heroes is marked if the strongest heroes who are in no array have enough fight power for its

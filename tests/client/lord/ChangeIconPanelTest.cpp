@@ -22,7 +22,7 @@ protected:
     Dialog& open(int tab) {
         scene().openDialog("Player.ChangeIconPanel");
         wait(1);
-        Dialog& panel = *scene().getDialog("ChangeIconPanel");
+        Dialog& panel = needDialog("ChangeIconPanel");
         if (tab > 1) tap(panel, "tep" + std::to_string(tab));
         wait(1);
         link().sent.clear();
@@ -90,7 +90,7 @@ TEST_F(WardrobeTest, LockedLookIsBoughtUnlockedByItemOrShowsItsSource) {
     wait(1);
     choose("经典特效");
     wait(1);
-    tap(*scene().getDialog<CostConfirmPanel>(), "ok");
+    tap(needDialog<CostConfirmPanel>(), "ok");
     EXPECT_SENT("msgc10214", "type: 3 id: 101");
     reply<msg::msgs10214>("err_code: 10214");
     wait(2);
@@ -102,7 +102,7 @@ TEST_F(WardrobeTest, LockedLookIsBoughtUnlockedByItemOrShowsItsSource) {
     push<msg::msgs10600>("bag_item_list { id: 9 type_id: 1079 num: 1 }");
     choose("皇帝");
     wait(1);
-    Dialog& choice = *panel.getDialog("RoleChangePlayerItemChoicePanel");
+    Dialog& choice = needDialog("RoleChangePlayerItemChoicePanel");
     EXPECT_FALSE(isShown(choice, "button1"));
     tap(choice, "scrollviewnode.item1.bg");
     push<msg::msgs10600>();
@@ -162,7 +162,7 @@ TEST_F(WardrobeTest, LookPreviewBuysOnlyAffordableLook) {
         GamePlayer::instance().setDiamond(diamonds);
         scene().openDialog("Player.AvatarPreviewPanel", {{"type", 3}, {"id", look}});
         wait(1);
-        Dialog& panel = *scene().getDialog("AvatarPreviewPanel");
+        Dialog& panel = needDialog("AvatarPreviewPanel");
         EXPECT_EQ(panel.need<Button>("xingxiang").getString(), button);
         tap(panel, "xingxiang");
         EXPECT_EQ(nextSent(), sent);

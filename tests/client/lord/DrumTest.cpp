@@ -143,7 +143,7 @@ TEST_F(DrumTest, HammerCanBeActivatedAndPlaced) {
     Node& row = panel.need("scroll.updateItem1");
     tap(row, "btnactive");
     wait(0.5f);
-    Dialog& choice = *scene().getDialog("RoleChangePlayerItemChoicePanel");
+    Dialog& choice = needDialog("RoleChangePlayerItemChoicePanel");
     tap(choice, "scrollviewnode.item1.bg");
     tap(choice, "button1");
     EXPECT_SENT("msgc10603", "id: 9 num: 1 type_id: 0");
@@ -182,7 +182,7 @@ TEST_F(DrumTest, DrumRankingShowsEmptyPlacesAndRewards) {
     tap(panel, "Scroll.updateItem3.reward");
     wait(0.5f);
     EXPECT_TRUE(scene().getDialog("RewardShowPanel"));
-    scene().getDialog("RewardShowPanel")->close();
+    needDialog("RewardShowPanel").close();
     reply<msg::msgs14702>("rank_list { rank: 1 roleid: 5 name: '曹孟德' }");
     EXPECT_FALSE(isShown(panel, "mine.row.reward"));
     EXPECT_EQ(textOf(panel, "mine.row.value"), "需王者战鼓");

@@ -266,14 +266,13 @@ TEST_F(GamePlayerTest, BalanceIsCheckedAgainWhenPlayerConfirmsPrice) {
     int bought = 0;
     player().setDiamond(100);
     player().costDiamond({.cost = 80, .okHandler = [&] { ++bought; }});
-    tap(*scene().getDialog<CostConfirmPanel>(), "ok");
+    tap(needDialog<CostConfirmPanel>(), "ok");
     EXPECT_EQ(bought, 1);
     player().costDiamond({.cost = 80, .okHandler = [&] { ++bought; }});
     player().setDiamond(79);
-    tap(*scene().getDialog<CostConfirmPanel>(), "ok");
+    tap(needDialog<CostConfirmPanel>(), "ok");
     EXPECT_EQ(bought, 1);
-    ASSERT_NE(scene().getDialog<TerrCommonConfirmPanel>(), nullptr);
-    EXPECT_EQ(textOf(*scene().getDialog<TerrCommonConfirmPanel>(), "text"), "元宝不足，请前往商城。");
+    EXPECT_EQ(textOf(needDialog<TerrCommonConfirmPanel>(), "text"), "元宝不足，请前往商城。");
 }
 
 TEST_F(GamePlayerTest, ConfirmedPurchaseIsCancelledIfOfferIsGone) {
@@ -281,7 +280,7 @@ TEST_F(GamePlayerTest, ConfirmedPurchaseIsCancelledIfOfferIsGone) {
     player().setDiamond(100);
     player().costDiamond({.cost = 80, .okHandler = [&] { ++bought; }, .check = [&] { return left > 0; }});
     left = 0;
-    tap(*scene().getDialog<CostConfirmPanel>(), "ok");
+    tap(needDialog<CostConfirmPanel>(), "ok");
     EXPECT_EQ(bought, 0);
 }
 
@@ -295,8 +294,7 @@ TEST_F(GamePlayerTest, MissingGoldLeadsToExchangeIfItIsOpen) {
     EXPECT_EQ(tips(), std::vector<std::string>{"15级开启封地钱庄"});
     player().setLevel(15);
     scene().handleErrorCode(4);  // the server's error code for missing gold
-    ASSERT_NE(scene().getDialog<TerrCommonConfirmPanel>(), nullptr);
-    EXPECT_EQ(textOf(*scene().getDialog<TerrCommonConfirmPanel>(), "text"), "金币不足，是否前往钱庄强征?");
+    EXPECT_EQ(textOf(needDialog<TerrCommonConfirmPanel>(), "text"), "金币不足，是否前往钱庄强征?");
 }
 
 TEST_F(GamePlayerTest, FeatureIsLockedUntilLordHasItsLevel) {

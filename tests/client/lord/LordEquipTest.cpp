@@ -255,7 +255,7 @@ TEST_F(LordEquipTest, WearBestButtonPutsOnBestPieces) {
     EXPECT_NOTHING_SENT();
     // Shows the piece for level 70 beside the worn piece. It has no button, because the lord's level is too low.
     tap(page, "scrollView.updateItem1");
-    Node& dialog = *scene().getDialog("LordEquipMasterContrastPanel");
+    Node& dialog = needDialog("LordEquipMasterContrastPanel");
     EXPECT_TRUE(isShown(dialog, "cards.worn.yizhuangbei"));
     EXPECT_FALSE(isShown(dialog, "cards.piece.replace"));
     EXPECT_TRUE(isShown(dialog, "cards.piece.ListView.blocks.pingfen.jiantou"));
@@ -276,29 +276,29 @@ TEST_F(LordEquipTest, InscriptionGoesIntoFirstFreeSlot) {
     EXPECT_EQ(textOf(page, "mingwen2.text"), "突破3级\n开放");
     const auto setStone = [&] {
         tap(page, "scrollView.updateItem1");
-        tap(*scene().getDialog("LordEquipMasterNameplate"), "genghuan");
+        tap(needDialog("LordEquipMasterNameplate"), "genghuan");
     };
     setStone();
     EXPECT_EQ(tips(), Strings{"请先穿戴装备"});
     reply<msg::msgs10448>("pos: 5 item_id: 5");
-    tap(*scene().getDialog("LordEquipMasterNameplate"), "genghuan");
+    tap(needDialog("LordEquipMasterNameplate"), "genghuan");
     EXPECT_SENT("msgc10447", "item_id: 6 pos: 5 index: 1");
     reply<msg::msgs10447>("item_id: 6 pos: 5 index: 1");
     wait(0.5f);
     EXPECT_FALSE(scene().getDialog("LordEquipMasterNameplate"));
     EXPECT_FALSE(isShown(page, "scrollView.updateItem1"));
     tap(page, "mingwen1");
-    Node& stone = *scene().getDialog("LordEquipMasterNameplate");
+    Node& stone = needDialog("LordEquipMasterNameplate");
     EXPECT_EQ(textOf(stone, "clear.slot1.text"), "物理攻击   +40");
     tap(stone, "genghuan");
     EXPECT_SENT("msgc10447", "item_id: 0 pos: 5 index: 1");
     reply<msg::msgs10447>("err_code: 1");
     // The slot stays selected, so the next inscription would replace the first one.
-    scene().getDialog("LordEquipMasterNameplate")->close();
+    needDialog("LordEquipMasterNameplate").close();
     wait(0.5f);
     own(120054, 1);
     tap(page, "scrollView.updateItem1");
-    EXPECT_EQ(scene().getDialog("LordEquipMasterNameplate")->need<Button>("genghuan").getString(), "更换");
+    EXPECT_EQ(needDialog("LordEquipMasterNameplate").need<Button>("genghuan").getString(), "更换");
 }
 
 TEST_F(LordEquipTest, SelectedSlotIsResetIfNextPositionLacksIt) {

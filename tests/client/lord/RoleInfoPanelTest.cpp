@@ -18,7 +18,7 @@ protected:
     Dialog& open(int id) {
         scene().openDialog("RoleInfoPanel", {{"id", id}});
         wait(0.3f);
-        return *scene().getDialog("RoleInfoPanel");
+        return needDialog("RoleInfoPanel");
     }
     static std::string card(int id, const std::string& battles = "") {
         return "friend_detail { id: " + std::to_string(id) + " name: \"曹操\" level: 30 icon: 2 battle_info { " +
@@ -66,7 +66,7 @@ TEST_F(RoleInfoTest, HeroListOfOtherLordShowsStars) {
     reply<msg::msgs10907>("friend_detail { id: 77 hero_list { type_id: 10001 level: 60 starLv: 16 } }");
     tap(panel.getTabNode("base")->need("other.checkherolist"));
     wait(0.5f);
-    const Node& hero = scene().getDialog("RoleHeroPanel")->need("heroList.updateItem1");
+    const Node& hero = needDialog("RoleHeroPanel").need("heroList.updateItem1");
     EXPECT_TRUE(isShown(hero, "stars.on3"));
     EXPECT_FALSE(isShown(hero, "stars.on4"));
 }
@@ -92,11 +92,11 @@ TEST_F(RoleInfoTest, LordCardRenamesOwnLordAndBlocksOthers) {
     link().sent.clear();
     tap(*own.getTabNode("base"), "own.changename");
     wait(1);
-    Dialog& box = *scene().getDialog("QueueRenamePanel");
+    Dialog& box = needDialog("QueueRenamePanel");
     box.need<TextInput>("editor").setString("Xuande");
     tap(box, "confirm");
     wait(1);
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc10210", "name: \"Xuande\"");
     reply<msg::msgs10210>("name: \"Xuande\"");
     wait(1);

@@ -21,11 +21,11 @@ TEST_F(GameTest, InvitationsOpenOneAfterAnother) {
     invite("gone", false);
     for (const char* name : {"b", "c", "d"}) invite(name);
     EXPECT_EQ(shown(), "a");
-    tap(*scene().getDialog("InvitePanel"), "ok");
+    tap(needDialog("InvitePanel"), "ok");
     EXPECT_EQ(shown(), "b");
-    tap(*scene().getDialog("InvitePanel"), "cancel");
+    tap(needDialog("InvitePanel"), "cancel");
     EXPECT_EQ(shown(), "c");
-    tap(*scene().getDialog("InvitePanel"), "close");
+    tap(needDialog("InvitePanel"), "close");
     EXPECT_EQ(shown(), "d");
     wait(8);
     EXPECT_EQ(shown(), "d");
@@ -47,8 +47,7 @@ TEST_F(GameTest, InvitationOpensAfterAnnouncementWithFullTime) {
     wait(15);
     moment.close();
     wait(1);
-    ASSERT_NE(scene().getDialog("InvitePanel"), nullptr);
-    EXPECT_TRUE(scene().getDialog("InvitePanel")->acceptsTaps());
+    EXPECT_TRUE(needDialog("InvitePanel").acceptsTaps());
 }
 
 TEST_F(GameTest, InvitationOpensWhenSceneChangesDuringAnnouncement) {
@@ -58,8 +57,7 @@ TEST_F(GameTest, InvitationOpensWhenSceneChangesDuringAnnouncement) {
     wait(1);
     switchScene<GameScene>();
     wait(1);
-    ASSERT_NE(scene().getDialog("InvitePanel"), nullptr);
-    EXPECT_EQ(textOf(*scene().getDialog("InvitePanel"), "name"), "a");
+    EXPECT_EQ(textOf(needDialog("InvitePanel"), "name"), "a");
 }
 
 namespace {

@@ -143,8 +143,7 @@ TEST_F(AcademyTest, GotoButtonOpensUpgradeableTechnologyOfRequiredLayer) {
     EXPECT_EQ(textOf(*panel, "open.condition1.caption"), "第1层技能达");
     tap(*panel, "open.goto1");
     wait(1);
-    ASSERT_NE(screen.getDialog<TerrTechnUpgradePanel>(), nullptr);
-    EXPECT_EQ(textOf(*screen.getDialog<TerrTechnUpgradePanel>(), "title"), "马术");
+    EXPECT_EQ(textOf(needDialog<TerrTechnUpgradePanel>(), "title"), "马术");
 }
 
 TEST_F(AcademyTest, AcademyCannotStudyDuringUpgrade) {

@@ -58,7 +58,7 @@ TEST_F(AltarTest, RefreshAsksForConfirmationWhileGoodsAreLeft) {
     EXPECT_EQ(panel.need<Button>("refresh").getString(), "刷新（1）");
     tap(panel, "refresh");
     EXPECT_NOTHING_SENT();
-    tap(*panel.getDialog<ConfirmPanel>(), "ok");
+    tap(needDialog<ConfirmPanel>(), "ok");
     EXPECT_SENT("msgc11522", "");
     reply<msg::msgs11522>(slot(1, kOrder, 1) + "refresh_tieme: 2");
     EXPECT_TRUE(isShown(panel, "slot1.TerrAltarItemView.tips"));

@@ -126,7 +126,7 @@ TEST_F(HomeTest, DelayedDialogOpensWhenOtherDialogIsClosed) {
     wait(1);
     ASSERT_NE(scene().getDialog("HelpPanel"), nullptr);
     EXPECT_EQ(scene().getDialog("RewardPanel"), nullptr);
-    scene().getDialog("HelpPanel")->close();
+    needDialog("HelpPanel").close();
     wait(1);
     EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
@@ -262,7 +262,7 @@ TEST_F(HomeTest, BuildingMenuOpensFeatureOrUpgrade) {
     tapAt(centre("m_csNode.click8"));
     tap(home, "m_csNode.menuView8.m_csNode.GongNeng.bg2");
     ASSERT_NE(home.getDialog("WarfarePanel"), nullptr);
-    home.getDialog("WarfarePanel")->close();
+    needDialog("WarfarePanel").close();
     wait(1);
     tapAt(centre("m_csNode.click8"));
     tap(home, "m_csNode.menuView8.m_csNode.GongNeng.bg1");
@@ -925,7 +925,7 @@ TEST_F(HomeTest, GuideSpeaksToNewPlayers) {
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), Serialize::text("Home_taskReward"));
     tap(scene(), "sceneUI.people.content");
     ASSERT_NE(scene().getDialog("MainLineAchievePanel"), nullptr) << "this dialog contains the reward";
-    scene().getDialog("MainLineAchievePanel")->close();
+    needDialog("MainLineAchievePanel").close();
     wait(1);
     tap(scene(), "sceneUI.people.icon");
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content"));

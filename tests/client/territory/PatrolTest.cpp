@@ -63,7 +63,7 @@ TEST_F(PatrolTest, BoughtPatrolPlaceStaysOpen) {
     frame();
     clearSent();
     tap(panel, "queue3.lock.unlock");
-    tap(*panel.getDialog<CostConfirmPanel>(), "ok");
+    tap(needDialog<CostConfirmPanel>(), "ok");
     EXPECT_SENT("msgc11523", "index: 3");
     reply<msg::msgs11523>("index: 3");
     EXPECT_TRUE(queue(3).isOpening());

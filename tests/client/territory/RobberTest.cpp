@@ -34,8 +34,8 @@ protected:
     void fight(int state, int64_t seconds) {
         auto& panel = scene().openDialog<TerrRobberPanel>({.posId = 1});
         tap(panel, "fight");
-        tap(*panel.getDialog<TerrBattleHeroPanel>(), "Battlebutton");
-        tap(*panel.getDialog<ConfirmPanel>(), "ok");
+        tap(needDialog<TerrBattleHeroPanel>(), "Battlebutton");
+        tap(needDialog<ConfirmPanel>(), "ok");
         EXPECT_SENT("msgc11516", cardList({kGuanYu, kZhangFei, 0, 0, 0, 0}) + " pos_id: 1");
         const int64_t now = GamePlayer::instance().getServerTime();
         const auto side = [](int id) {
@@ -113,8 +113,7 @@ TEST_F(RobberTest, PanelIsUpdatedWhenBanditsChange) {
 TEST_F(RobberTest, MissionOpensPanelOfExistingBandits) {
     ViewUtil::jumpToPanel("Territory.TerrRobberPanel", {{"pos", 5}});
     wait(1);
-    ASSERT_NE(scene().getDialog<TerrRobberPanel>(), nullptr);
-    EXPECT_EQ(textOf(*scene().getDialog<TerrRobberPanel>(), "title"), "黄巾流寇");
+    EXPECT_EQ(textOf(needDialog<TerrRobberPanel>(), "title"), "黄巾流寇");
     scene().closeAllDialog();
     pushRobbers({});
     ViewUtil::jumpToPanel("Territory.TerrRobberPanel", {{"pos", 1}});
@@ -201,7 +200,7 @@ TEST_F(RobberTest, LineUpLeavesOutHeroesWhoCannotFight) {
     picker->close();
     wait(1);
     tap(panel, "Battlebutton");
-    tap(*panel.getDialog<ConfirmPanel>(), "ok");
+    tap(needDialog<ConfirmPanel>(), "ok");
     EXPECT_EQ(saved, (LineUp{{1, kGuanYu}}));
     wait(1);
     EXPECT_EQ(scene().getDialog<TerrBattleHeroPanel>(), nullptr);

@@ -232,7 +232,7 @@ TEST_F(SmithTest, HelpQuestionSaysThatRunningJobIsNotAffected) {
     const auto question = [this](Node& panel) {
         tap(panel, "haoyoupindao");
         wait(0.5f);
-        Dialog& asks = *scene().getDialog<TerrFortunePanel>()->getTopDialog();
+        Dialog& asks = *needDialog<TerrFortunePanel>().getTopDialog();
         const std::string text = textOf(asks, "text");
         asks.close();
         wait(0.5f);
@@ -250,7 +250,7 @@ TEST_F(SmithTest, HelpedPlayerIsRemovedFromHelpList) {
         "need_help_list { timestamp: 200 type: 2 role_id: 6 role_name: '许褚' }");
     EXPECT_EQ(smithy().getHelpListCount(), 2);
     smithy().onHelpFuncionEvent();
-    auto& panel = *scene().getDialog("TerrBlackSmithHelpPanel");
+    auto& panel = needDialog("TerrBlackSmithHelpPanel");
     wait(1);
     clearSent();
     EXPECT_EQ(textOf(panel, "scrollView.updateItem1.name"), "许褚(军团)");

@@ -413,8 +413,7 @@ TEST_F(TerritoryTest, FullQueueOffersSpeedUpInSameDialog) {
     EXPECT_EQ(tips(), std::vector<std::string>{"激活黄金卡即可享有：会员建筑队列"});
     wait(0.5f);
     build(kHall).requestUpgrade(TerrUpType::kNormal, scene());
-    question = scene().getDialog<TerrBuildConfirmPanel>();
-    tap(*question, "mode2.button2");
+    tap(needDialog<TerrBuildConfirmPanel>(), "mode2.button2");
     wait(0.5f);
     question = scene().getDialog<TerrBuildConfirmPanel>();
     ASSERT_NE(question, nullptr);

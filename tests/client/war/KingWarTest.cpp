@@ -152,7 +152,7 @@ TEST_F(KingWarTest, ApplyButtonAppearsOnlyForOpenTeamsOfSameServer) {
     EXPECT_EQ(word(1) + word(2) + word(3), "申 请查 看查 看") << "a leader without members can still apply";
     forgetSent();
     tap(panel, button(1));
-    tap(*scene().getDialog("KingWarTeamInfoPanel"), "apply");
+    tap(needDialog("KingWarTeamInfoPanel"), "apply");
     EXPECT_SENT("msgc13522", "team_id: 1");
     EXPECT_EQ(word(1), "10秒");
     reply<msg::msgs13522>("request_teamid_list: 1");
@@ -172,22 +172,22 @@ TEST_F(KingWarTest, LeaderAcceptsRemovesAndInvitesMembers) {
     forgetSent();
 
     tap(panel, stage + ".applications");
-    Dialog* list = scene().getDialog("KingWarApplyListPanel");
-    tap(*list, "tray.list.updateItem1.accept");
+    Dialog& list = needDialog("KingWarApplyListPanel");
+    tap(list, "tray.list.updateItem1.accept");
     EXPECT_SENT("msgc13523", "role_id: 50 agree: 1");
     reply<msg::msgs13523>("team " + team(1, {7, 8, 50}, "request_list " + role(51)));
-    const Vec place = list->need("tray.list.updateItem1.accept").worldBox().getCenterXY();
+    const Vec place = list.need("tray.list.updateItem1.accept").worldBox().getCenterXY();
     EXPECT_TRUE(Application::instance().input().isResting(place)) << "a double click doesn't accept the next lord, too";
-    tap(*list, "tray.list.updateItem1.accept");
+    tap(list, "tray.list.updateItem1.accept");
     EXPECT_EQ(tips(), std::vector<std::string>{"队伍人数已满"});
     EXPECT_NOTHING_SENT();
-    list->close();
+    list.close();
     wait(1);
 
     auto& info = scene().openDialog<KingWarTeamInfoPanel>({.teamId = 1});
     EXPECT_FALSE(isShown(info, "seat1.role.kick")) << "the leader can't remove himself";
     tap(info, "seat2.role.kick");
-    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc13527", "role_id: 8");
     reply<msg::msgs13527>("role_id: 8 teaminfo " + team(1, {7, 50}));
     wait(1);
@@ -259,7 +259,7 @@ TEST_F(KingWarTest, PanelShowsWinnersWhenWarEndsEarly) {
     const auto expectCard = [this] {
         EXPECT_SENT("msgc10907", "role_id: 9");
         reply<msg::msgs10907>("friend_detail { id: 9 }");
-        scene().getDialog("RoleInfoPanel")->close();
+        needDialog("RoleInfoPanel").close();
         wait(1);
     };
     forgetSent();
@@ -269,10 +269,10 @@ TEST_F(KingWarTest, PanelShowsWinnersWhenWarEndsEarly) {
     }
     tap(panel, "stage.KingWarResultNode.ranking");
     wait(1);
-    Dialog* ranks = scene().getDialog("KingWarResultRankPanel");
-    tap(*ranks, "tray.list.updateItem1");
+    Dialog& ranks = needDialog("KingWarResultRankPanel");
+    tap(ranks, "tray.list.updateItem1");
     expectCard();
-    EXPECT_EQ(textOf(*ranks, "tray.list.updateItem1.level"), "Lv80");
-    EXPECT_EQ(textOf(*ranks, "own.WarStandingView.name"), GamePlayer::instance().getRoleName())
+    EXPECT_EQ(textOf(ranks, "tray.list.updateItem1.level"), "Lv80");
+    EXPECT_EQ(textOf(ranks, "own.WarStandingView.name"), GamePlayer::instance().getRoleName())
         << "the player has a row even without a rank";
 }

@@ -82,7 +82,7 @@ TEST_F(PledgeTest, ChosenPledgeShowsProgressAndReward) {
     tell("id: 6 reward_state: 1");
     tap(panel, card(2, "box"));
     wait(1);
-    tap(*scene().getDialog("FamilyRatingWeeklyRewardPanel"), "lingqu");
+    tap(needDialog("FamilyRatingWeeklyRewardPanel"), "lingqu");
     EXPECT_SENT("msgc12152", "type: 1");
     reply<msg::msgs12152>("reward_state: 3");
 

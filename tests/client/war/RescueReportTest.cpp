@@ -81,7 +81,7 @@ TEST_F(RescueReportTest, DetailsCountAllTroopsInCity) {
     for (const auto& c : cases) {
         tap(panel, c.button);
         wait(1);
-        Dialog& queues = *scene().getDialog("RescueQueueDetailsPanel");
+        Dialog& queues = needDialog("RescueQueueDetailsPanel");
         EXPECT_EQ(textOf(queues, "list.updateItem1.name"), c.legion);
         EXPECT_EQ(textOf(queues, "list.updateItem1.squads"), c.squads);
         EXPECT_EQ(textOf(queues, "list.updateItem1.soldiers"), c.soldiers);

@@ -122,7 +122,7 @@ TEST_F(RescueSquadsTest, KillsUnlockBoxesOfMapLevel) {
     EXPECT_EQ(textOf(map, "sceneUI.kills.count"), "1.5万/2万");
     tap(scene(), "sceneUI.kills");
     wait(1);
-    Dialog& panel = *scene().getDialog("RescuRewardPanel");
+    Dialog& panel = needDialog("RescuRewardPanel");
     clearSent();
     tap(panel, "scrollView.scrollNode0.button");
     EXPECT_SENT("msgc14027", "box_id: 101");

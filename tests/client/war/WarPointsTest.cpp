@@ -65,7 +65,7 @@ TEST_F(WarPointsTest, RankingHidesPlayersWithoutPoints) {
     EXPECT_EQ(textOf(ranking, "own.place") + textOf(ranking, "own.score"), "340");
     push<msg::msgs13068>("score: 40 score_detail_list { type: 3 score: 40 }");
     tap(ranking, "own");
-    EXPECT_EQ(shownText(*scene().getDialog<HelpTips>(), "text"),
+    EXPECT_EQ(shownText(needDialog<HelpTips>(), "text"),
               "运矿积分：0/10,000建设积分：0/10,000杀敌积分：40/50,000损兵积分：0/50,000");
     push<msg::msgs13069>("rank_info { }");
     EXPECT_TRUE(isShown(ranking, "own.notRanked"));
@@ -181,7 +181,7 @@ TEST_F(WarPointsTest, SettlementShowsRankInEachRanking) {
     EXPECT_FALSE(isShown(panel, "legion1.stone"));
     EXPECT_EQ(textOf(panel, "best2.name1"), "刘备");
     tap(panel, "rewards");
-    const Dialog& rewards = *scene().getDialog("LegionSettlementReward");
+    const Dialog& rewards = needDialog("LegionSettlementReward");
     EXPECT_EQ(textOf(rewards, "row1.place"), "第 二 名");
     EXPECT_EQ(textOf(rewards, "row2.place"), "未上榜");
     EXPECT_EQ(textOf(rewards, "row3.place"), "第 五 名");

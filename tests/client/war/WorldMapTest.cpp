@@ -344,7 +344,7 @@ TEST_F(WorldMapTest, StatisticsCountBuildingsAndSoldiers) {
     EXPECT_EQ(figures("BattleMilitaryInformation", 1, {"troops", "hero", "herotroops"}), "700 1 300 ");
     tap(panel, "dissolve");
     EXPECT_NOTHING_SENT();
-    tap(*scene().getDialog("ChallengeConfirmPanel"), "ok");
+    tap(needDialog("ChallengeConfirmPanel"), "ok");
     EXPECT_SENT("msgc11106", "city_id: 33 card_id: 71 force_num: 0");
     EXPECT_NOTHING_SENT();  // town 5 has no heroes
     reply<msg::msgs11106>("city_id: 33");

@@ -45,6 +45,13 @@ TEST_F(GameTest, TouchStaysLockedWhenReplyHandlerSendsNextRequest) {
     EXPECT_TRUE(scene().isTouchLocked());
 }
 
+TEST_F(GameTest, TapThrowsUntilTestSendsReply) {
+    Socket::instance().sendAndLock(msg::msgc10202());
+    EXPECT_THROW(tapAt({}), std::runtime_error);
+    reply<msg::msgs10202>();
+    EXPECT_NO_THROW(tapAt({}));
+}
+
 TEST_F(GameTest, UnlockingTouchEndsWaitForReply) {
     Socket::instance().sendAndLock(msg::msgc10202());
     scene().unlockTouch();
@@ -162,10 +169,10 @@ TEST_F(GameTest, DesktopPurchaseSendsResultOfConfirmation) {
     payment.listen(sdk_payment_secceed, [&](const std::string& code) { payment.done = code; });
     payment.listen(sdk_payment_failed, [&](const std::string& code) { payment.failed = code; });
     NativeCall::pay("pack6", "6");
-    tap(*scene().getDialog("ConfirmPanel"), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_EQ(payment.done, "pack6");
     wait(1);
     NativeCall::pay("pack30", "30");
-    tap(*scene().getDialog("ConfirmPanel"), "cancel");
+    tap(needDialog("ConfirmPanel"), "cancel");
     EXPECT_EQ(payment.failed, "pack30");
 }
