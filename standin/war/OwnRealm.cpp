@@ -101,10 +101,10 @@ struct RealmRule : Rule {
               realm.sendChanges();
           }) {}
 };
-const RealmRule rules[]{&Realm::scout,       &Realm::raise,      &Realm::build,       &Realm::raiseTown,
-                        &Realm::raiseBySelf, &Realm::fillBySelf, &Realm::setSoldiers, &Realm::station,
-                        &Realm::dismiss,     &Realm::openBoxes,  &Realm::march,       &Realm::apply,
-                        &Realm::answer,      &Realm::surrender};
+const RealmRule rules[]{&Realm::scout,           &Realm::raise,       &Realm::build,       &Realm::raiseTown,
+                        &Realm::setAutoUpgrades, &Realm::setAutoFill, &Realm::setSoldiers, &Realm::station,
+                        &Realm::dismiss,         &Realm::openBoxes,   &Realm::march,       &Realm::apply,
+                        &Realm::answer,          &Realm::surrender};
 
 // Heroes who aren't in a town or on a march are free.
 msgs11116 heroStatesOf(Peer& peer) {

@@ -93,7 +93,7 @@ void Realm::endWorks(Town& at) {
     if (at.auto_times() > 0 && owner) goOnBuilding(*owner, at);
 }
 
-void Realm::raiseBySelf(RealmPlayer& self, const msg::msgc11111& request, msg::msgs11111&) {
+void Realm::setAutoUpgrades(RealmPlayer& self, const msg::msgc11111& request, msg::msgs11111&) {
     ownTown(self, request.city_id()).set_auto_times(std::clamp(request.times(), 0, 99));
 }
 
@@ -166,7 +166,7 @@ void Realm::dismiss(RealmPlayer& self, const msg::msgc11109& request, msg::msgs1
     self.hasResourcesChanged = true;
 }
 
-void Realm::fillBySelf(RealmPlayer& self, const msg::msgc11120& request, msg::msgs11120&) {
+void Realm::setAutoFill(RealmPlayer& self, const msg::msgc11120& request, msg::msgs11120&) {
     Town& at = ownTown(self, request.city_id());
     at.set_auto_change_force(request.auto_());
     fill(at);

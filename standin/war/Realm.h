@@ -116,8 +116,8 @@ public:
     void raise(RealmPlayer& self, const msg::msgc11102& request, msg::msgs11102& reply);
     void build(RealmPlayer& self, const msg::msgc11103& request, msg::msgs11103& reply);
     void raiseTown(RealmPlayer& self, const msg::msgc11104& request, msg::msgs11104& reply);
-    void raiseBySelf(RealmPlayer& self, const msg::msgc11111& request, msg::msgs11111& reply);
-    void fillBySelf(RealmPlayer& self, const msg::msgc11120& request, msg::msgs11120& reply);
+    void setAutoUpgrades(RealmPlayer& self, const msg::msgc11111& request, msg::msgs11111& reply);
+    void setAutoFill(RealmPlayer& self, const msg::msgc11120& request, msg::msgs11120& reply);
     void setSoldiers(RealmPlayer& self, const msg::msgc11106& request, msg::msgs11106& reply);
     void station(RealmPlayer& self, const msg::msgc11108& request, msg::msgs11108& reply);
     void dismiss(RealmPlayer& self, const msg::msgc11109& request, msg::msgs11109& reply);

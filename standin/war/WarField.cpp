@@ -522,7 +522,7 @@ WarField::Troop* WarField::nextOf(const std::vector<int64_t>& troops) {
 }
 
 // One troop of each side fights. Defeated troops remain in the city's lists until the siege is over.
-bool WarField::fightOn(const City& city, Battle& battle) {
+bool WarField::fightNextDuel(const City& city, Battle& battle) {
     Troop *attacker = nextOf({city.attack_troop_list().begin(), city.attack_troop_list().end()}),
           *guard = nextOf(guardsOf(city));
     if (!attacker || !guard) return false;
@@ -539,7 +539,7 @@ void WarField::decide(City& city) {
     msg::legionbattle& report = battle.report;
     change(city).set_state(static_cast<int>(LegionCityState::kNormal));
     const int64_t owner = city.group_id();
-    while (fightOn(city, battle)) {
+    while (fightNextDuel(city, battle)) {
     }
     std::vector<int64_t> troops = guardsOf(city);
     troops.insert(troops.end(), city.attack_troop_list().begin(), city.attack_troop_list().end());
@@ -667,7 +667,7 @@ void WarField::tickComputer() {
         if (battle.end <= now()) {
             due.push_back(id);
         } else if (battle.next <= now()) {
-            fightOn(m_cities.at(id), battle);
+            fightNextDuel(m_cities.at(id), battle);
             battle.next += kDuelTime;
         }
     }

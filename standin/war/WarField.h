@@ -230,9 +230,9 @@ protected:
         Troop attacker, guard;         // as they were before the duel
     };
     void besiege(Troop& troop, City& city);
-    virtual void onSiege(const City&) {}                // called when a siege begins
-    Troop* nextOf(const std::vector<int64_t>& troops);  // the troop that fights next; null if none has soldiers
-    bool fightOn(const City& city, Battle& battle);     // one duel; false if a side has no soldiers
+    virtual void onSiege(const City&) {}                   // called when a siege begins
+    Troop* nextOf(const std::vector<int64_t>& troops);     // the troop that fights next; null if none has soldiers
+    bool fightNextDuel(const City& city, Battle& battle);  // one duel; false if a side has no soldiers
     void decide(City& city);
     void duel(Troop& attacker, Troop& guard, const City& city);
     virtual ReportType reportType() const = 0;

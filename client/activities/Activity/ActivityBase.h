@@ -76,7 +76,7 @@ public:
     int getOpenLevel() const { return m_timeConfig.level_min; }
     // For timed activities: true if the object stays after the end of the activity. Otherwise NewActivityManager
     // creates a new one when the server lists the activity again.
-    virtual bool isKept() const { return false; }
+    virtual bool staysAfterEnd() const { return false; }
     // By default, returns a text if the lord's level is too low, if the activity is hidden while a store reviews the
     // game, or if ActivityTypeConfig doesn't contain it. Empty otherwise, even if the activity isn't running.
     virtual std::string getClosedReason() const;

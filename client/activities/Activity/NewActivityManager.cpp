@@ -25,7 +25,7 @@ void NewActivityManager::activityStart(const ActivityBase& activity) {
 
 void NewActivityManager::activityEnded(const ActivityBase& activity) {
     for (Entry& entry : m_entries) {
-        if (entry.activity.get() == &activity && !activity.isKept())
+        if (entry.activity.get() == &activity && !activity.staysAfterEnd())
             m_ended.push_back(std::exchange(entry.activity, nullptr));
     }
     notifyObservers(&ActivityObserver::onActivityEnded, activity.getId());

@@ -14,8 +14,8 @@ inline constexpr Event<> activity_state_changed{
     "activity_state_changed"};  // an activity has begun or ended, or the lord's level has changed
 
 // Stores the timed activities. An object serves one or several activity ids. It is removed when the activity ends,
-// unless isKept() is true, and is created again when the server lists the activity. The observers are notified when any
-// activity begins or ends, including queue activities.
+// unless staysAfterEnd() is true, and is created again when the server lists the activity. The observers are notified
+// when any activity begins or ends, including queue activities.
 class NewActivityManager : public BaseModel<ActivityObserver>, public Singleton<NewActivityManager> {
 public:
     NewActivityManager();

@@ -26,7 +26,7 @@ public:
 
     // The object must stay after the lord's last attempt. Otherwise the server's next list would create the activity
     // again.
-    bool isKept() const override { return true; }
+    bool staysAfterEnd() const override { return true; }
     void setTime(int64_t startTime, int64_t endTime, int activityId) override;
     NewActivityState getState() const override;
     std::string getClosedReason() const override;

@@ -45,7 +45,7 @@ std::vector<int> ActivityShop::getPlaces() const {
     return places;
 }
 
-TerrGoods ActivityShop::getGoods(int place) const {
+ShopGoods ActivityShop::getGoods(int place) const {
     constexpr int kDiamonds = 1;
     const Slot* slot = findIn(m_slots, place);
     if (!slot || !slot->row) return {};
@@ -61,7 +61,7 @@ TerrGoods ActivityShop::getGoods(int place) const {
 }
 
 void ActivityShop::requestBuy(int place) {
-    const TerrGoods goods = getGoods(place);
+    const ShopGoods goods = getGoods(place);
     if (goods.isLocked()) return;
     if (goods.isSoldOut() || !canBuy()) return g_scene->showTipByKey("ActivityShop_soldOut");
     if (canPay({goods.price})) onBuyActShopItemRequest(place);
@@ -69,7 +69,7 @@ void ActivityShop::requestBuy(int place) {
 
 void ActivityShop::onBought(int place) {
     Application::instance().input().blockDoubleTap();
-    const TerrGoods goods = getGoods(place);
+    const ShopGoods goods = getGoods(place);
     if (Slot* slot = findIn(m_slots, place); slot && !goods.isSoldOut()) ++slot->buyTimes;
     if (!goods.isLocked()) g_scene->showReward({goods.item});
     changed();

@@ -15,7 +15,7 @@ public:
     using ActivityBase::ActivityBase;
 
     std::vector<int> getPlaces() const;
-    TerrGoods getGoods(int place) const;
+    ShopGoods getGoods(int place) const;
     void requestBuy(int place);
     virtual int getMoney() const = 0;  // the item for prices that aren't in diamonds
 
@@ -49,7 +49,7 @@ public:
     static ActivityWestShop* getCurrent();
 
     // After the end, the sign of the building says when the merchant has left.
-    bool isKept() const override { return true; }
+    bool staysAfterEnd() const override { return true; }
     NewActivityState getState() const override;
     int getMoney() const override;
     int getRefreshCost() const;

@@ -34,7 +34,7 @@ public:
     // Returns the id of today's activity. No value on days without the shop.
     static std::optional<int> getConfigId();
 
-    bool isKept() const override { return true; }
+    bool staysAfterEnd() const override { return true; }
     void preWork() override { m_windows.clear(); }
     void setTime(int64_t startTime, int64_t endTime, int activityId) override;
     void work() override;

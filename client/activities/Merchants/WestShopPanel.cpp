@@ -93,7 +93,7 @@ void WestShopPanel::askRefresh() {
     if (!model) return;
     if (!model->canBuy()) return g_scene->showTipByKey("WestShop_refreshNone");
     const bool losesBest = std::ranges::any_of(model->getPlaces(), [model](int place) {
-        const TerrGoods goods = model->getGoods(place);
+        const ShopGoods goods = model->getGoods(place);
         return !goods.isLocked() && !goods.isSoldOut() && ItemUtil::getQuality(goods.item.id) > kHighest;
     });
     openDialog<CostConfirmPanel>({.cost = model->getRefreshCost(),

@@ -379,7 +379,7 @@ void TroopsView::showFigure(int64_t number, FigureType type, float x) {
         step = step + Vec{m_model->isEnemy() ? kFromTarget.x : -kFromTarget.x, kFromTarget.y};
     setTimer(0.8f, [this] { m_figures = 0; }, "figures");
     const auto figure = std::make_shared<HpFigureChangeView>(number, type);
-    figure->setPosition(onField({x, getContentSize().height / 2}) + step);
+    figure->setPosition(toFieldPosition({x, getContentSize().height / 2}) + step);
     addToField(figure);
 }
 
@@ -397,7 +397,7 @@ void TroopsView::showMark(TroopsMark which) {
     // In a counter-attack or a combo, the troop can walk while the word is visible, and the word moves with it.
     const bool isOnItsWay = which == TroopsMark::kFanji || which == TroopsMark::kLianJi;
     const float scale = isOnItsWay ? mark.scale / m_slot.scale : mark.scale;
-    sprite->setPosition(isOnItsWay ? place + Vec{0, kAbove / m_slot.scale} : onField(place) + Vec{0, kAbove});
+    sprite->setPosition(isOnItsWay ? place + Vec{0, kAbove / m_slot.scale} : toFieldPosition(place) + Vec{0, kAbove});
     sprite->setScale(0.5f * scale);
     const Action arrive = scaleTo(0.14f, scale).eased(Ease::BackOut);
     if (which == TroopsMark::kKeZhi) {

@@ -65,7 +65,7 @@ protected:
     // Adds a node to the layer above all troops.
     void addToField(const std::shared_ptr<Node>& node) const;
     // Converts an offset from the troop's middle to a position in the effect layer.
-    Vec onField(Vec offset) const { return getPosition() + offset * getScale(); }
+    Vec toFieldPosition(Vec offset) const { return getPosition() + offset * getScale(); }
     size_t countSoilders() const { return m_soilders.size(); }
 
 private:

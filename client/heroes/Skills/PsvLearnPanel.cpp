@@ -107,7 +107,7 @@ void PsvLearnPanel::showHeroes() {
 
 void PsvLearnPanel::chooseHero(int heroId) {
     m_heroId = heroId;
-    showLost(0);
+    showReplacedSkill(0);
     chooseFirstBook();
     refresh();
 }
@@ -199,7 +199,7 @@ void PsvLearnPanel::learn() {
     const HeroPsvSkill* book = HeroManager::instance().getPsvSkill(m_bookId);
     if (!hero || !book) return g_scene->showTipByKey("PsvSkill_choose");
     if (const HeroCheck check = book->isCanEquiped(*hero); !check) return g_scene->handleErrorCode(check.error);
-    showLost(0);
+    showReplacedSkill(0);
     const auto ask = [this, hero] {
         m_before = hero->getInfo().skills;
         openDialog<PsvLearnTips>({.heroId = m_heroId, .bookId = m_bookId});
@@ -227,10 +227,10 @@ void PsvLearnPanel::onEquipPsvSkill(int heroId, int pos) {
     flash(need("learn.book"), "TiHuan1");
     flash(solt, "TiHuan2");
     solt.showAction();
-    showLost(m_before[pos]);
+    showReplacedSkill(m_before[pos]);
 }
 
-void PsvLearnPanel::showLost(int skillId) {
+void PsvLearnPanel::showReplacedSkill(int skillId) {
     need<Label>("lost").setString(skillId > 0 ? Serialize::format("PsvSkill_lost", ItemUtil::getName(skillId)) : "");
 }
 

@@ -55,7 +55,7 @@ private:
     void refreshSolts();
     void refreshCost();
     void refreshScore();
-    void showLost(int skillId);  // the skill that was replaced; 0: none
+    void showReplacedSkill(int skillId);  // the skill that was replaced; 0: none
 
     int m_heroId, m_bookId = 0;
     Tab m_tab = Tab::kRecommand;

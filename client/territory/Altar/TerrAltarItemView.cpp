@@ -13,7 +13,7 @@ void TerrAltarItemView::initNode() {
     });
 }
 
-void TerrAltarItemView::setGoods(TerrGoods goods) {
+void TerrAltarItemView::setGoods(ShopGoods goods) {
     m_goods = std::move(goods);
     if (isRunning()) refreshNode();
 }

@@ -7,7 +7,7 @@
 #include "RewardItem.h"
 
 // The goods on a card of a shop.
-struct TerrGoods {
+struct ShopGoods {
     RewardItem item;  // id 0: the slot is locked or empty
     std::string name;
     int buyTime = 0, maxBuyTime = 0;  // maxBuyTime 0: no limit
@@ -26,7 +26,7 @@ struct TerrGoods {
 class TerrAltarItemView : public NodeView {
 public:
     explicit TerrAltarItemView(const char* layout = "MenuScene/NodeUI/TaiXueYuan10") { fileName = layout; }
-    void setGoods(TerrGoods goods);
+    void setGoods(ShopGoods goods);
     void setBuyHandler(std::function<void()> handler) { m_buyHandler = std::move(handler); }
 
 protected:
@@ -34,6 +34,6 @@ protected:
     void refreshNode() override;
 
 private:
-    TerrGoods m_goods;
+    ShopGoods m_goods;
     std::function<void()> m_buyHandler;
 };

@@ -30,7 +30,7 @@ TerrBuildingJiTan::TerrBuildingJiTan(const TerrBuildTypeConfig& config, const Te
     listen(init_data_finish, [] { Socket::instance().send(msg::msgc11519()); });
 }
 
-TerrGoods TerrBuildingJiTan::getGoods(int slotId) const {
+ShopGoods TerrBuildingJiTan::getGoods(int slotId) const {
     const auto found = m_slots.find(slotId);
     if (found == m_slots.end()) return {};
     const Slot& slot = found->second;
@@ -50,7 +50,7 @@ TerrGoods TerrBuildingJiTan::getGoods(int slotId) const {
 bool TerrBuildingJiTan::hasDiscountLeft() const {
     constexpr int kCommon = 3;
     return std::ranges::any_of(m_slots, [this](const auto& slot) {
-        const TerrGoods goods = getGoods(slot.first);
+        const ShopGoods goods = getGoods(slot.first);
         return ItemUtil::getQuality(goods.item.id) > kCommon && goods.buyTime < goods.maxBuyTime;
     });
 }
@@ -58,7 +58,7 @@ bool TerrBuildingJiTan::hasDiscountLeft() const {
 // ---------------------------------------------------------------- requests
 
 bool TerrBuildingJiTan::requestBuy(int slotId) {
-    const TerrGoods goods = getGoods(slotId);
+    const ShopGoods goods = getGoods(slotId);
     if (!isCostEnoughBy(goods.price.id, goods.price.count)) {
         if (goods.price.id == ItemId::kDiamond)
             GamePlayer::instance().checkDiamond(0, true);

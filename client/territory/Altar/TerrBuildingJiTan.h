@@ -13,7 +13,7 @@ public:
     TerrBuildingJiTan(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);
 
     int getAltarItemCount() const { return static_cast<int>(m_slots.size()); }
-    TerrGoods getGoods(int slotId) const;
+    ShopGoods getGoods(int slotId) const;
     // True if goods of a high quality can still be bought. Goods without a limit don't count.
     bool hasDiscountLeft() const;
     int getDataTimes() const { return m_refreshTimes; }  // how often the player has replaced the goods today

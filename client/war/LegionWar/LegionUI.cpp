@@ -33,7 +33,7 @@ void LegionUI::init() {
     addMapPart(need("boxtip"), "LegionWarBoxTip");
 }
 
-std::shared_ptr<Node> LegionUI::makeTeams() const {
+std::shared_ptr<Node> LegionUI::createFormationList() const {
     constexpr float kTeams = 0.8f;
     auto teams = create<LegionBianDuiNode>(LegionBianDuiNode::Args{});
     teams->setScale(kTeams);

@@ -37,7 +37,7 @@ public:
 protected:
     const char* getLayoutFile() const override { return "LegionScene/NodeUI/LegionBuildMain"; }
     Size getMapFrame() const override { return {35, 25}; }
-    std::shared_ptr<Node> makeTeams() const override;
+    std::shared_ptr<Node> createFormationList() const override;
     std::vector<const char*> getNormalGroups() const override;
     float getWidthBesideDangers() const override;
     const char* getSideList() const override { return "target"; }

@@ -22,7 +22,7 @@ void RescueEmperorUI::init() {
     m_csNode->addChild(create<RescuBoxAndRank>());
 }
 
-std::shared_ptr<Node> RescueEmperorUI::makeTeams() const { return create<RescuBianDuiNode>(); }
+std::shared_ptr<Node> RescueEmperorUI::createFormationList() const { return create<RescuBianDuiNode>(); }
 
 std::vector<const char*> RescueEmperorUI::getNormalGroups() const {
     return {"player_info", "chat_node", "goto", "smallmap", "biandui", "kills", "rank"};

@@ -12,7 +12,7 @@ public:
 protected:
     const char* getLayoutFile() const override { return "RescueEmperor/RescueEmperorBuildMain"; }
     Size getMapFrame() const override { return {95, 50}; }
-    std::shared_ptr<Node> makeTeams() const override;
+    std::shared_ptr<Node> createFormationList() const override;
     std::vector<const char*> getNormalGroups() const override;
     float getWidthBesideDangers() const override;
     const char* getSideList() const override { return "rank"; }

@@ -14,7 +14,7 @@ void WarMapUI::init() {
     WorldUI::init();
     Node& map = need("smallmap.map");
     m_miniMap = &map.add(std::make_shared<LegionMinMapNode>(map.getContentSize().width, getMapFrame()));
-    Node& teams = need("biandui").add(makeTeams());
+    Node& teams = need("biandui").add(createFormationList());
     teams.setAnchorPoint({1, 1});  // the list grows downwards
     teams.setPlacement({.right = 0, .top = 0});
     cover({"player_info", "chat_node", "smallmap", "selectcity"});

@@ -33,8 +33,8 @@ public:
 
 protected:
     // --- functions that differ between the wars
-    virtual Size getMapFrame() const = 0;                 // size of the frame on the minimap
-    virtual std::shared_ptr<Node> makeTeams() const = 0;  // the list of formations
+    virtual Size getMapFrame() const = 0;  // size of the frame on the minimap
+    virtual std::shared_ptr<Node> createFormationList() const = 0;
     // Nodes that are hidden while the player chooses a target.
     virtual std::vector<const char*> getNormalGroups() const = 0;
     virtual float getWidthBesideDangers() const = 0;  // width of the panels in the same line as the warnings

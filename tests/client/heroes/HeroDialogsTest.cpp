@@ -81,7 +81,7 @@ TEST_F(HeroDialogsTest, PlannedPointsShowFinalAttributes) {
     EXPECT_EQ(figures(), promised);
 }
 
-TEST_F(HeroDialogsTest, PlannedPointsStayWhenHeroChanges) {
+TEST_F(HeroDialogsTest, PlannedPointsSurviveUpdateOfHero) {
     own(card(kGuanYu, "quality: 7 level: 53"));
     auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
     tap(panel, "item1.addlight");

@@ -15,7 +15,7 @@ FamilyMemberModel memberOf(Title title) {
 
 }  // namespace
 
-TEST_F(FamilyTest, PostPowersFollowTable) {
+TEST_F(FamilyTest, RightsOfMembersDependOnPost) {
     const struct {
         Title title;
         FamilyPower power;
