@@ -10,6 +10,7 @@
 #include "platform/Random.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Building.pb.h"
+#include "proto/LegionMap.pb.h"
 #include "proto/Mail.pb.h"
 #include "proto/Player.pb.h"
 #include "support/FightTest.h"
