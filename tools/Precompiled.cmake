@@ -11,8 +11,8 @@ function(add_precompiled_header name header)
   set(compile ${CMAKE_CXX_COMPILER} ${flags} -std=c++20 -pthread -I${CMAKE_SOURCE_DIR} -x c++-header ${header}
     $<$<BOOL:${SANITIZE}>:-fsanitize=address,undefined>)
   add_custom_command(OUTPUT ${output}
-    COMMAND ${compile} -fpch-instantiate-templates -o ${output} -MD -MT ${output} -MF ${output}.d
-    COMMAND sh -c "\"$@\" | sha256sum > ${output}.sum" sum ${compile} -E -P -dD
+    COMMAND ${compile} -fpch-instantiate-templates -o ${output} -MD -MQ ${output} -MF ${output}.d
+    COMMAND sh -c "\"$@\" | sha256sum > \"$0\"" ${output}.sum ${compile} -E -P -dD
     DEPENDS ${header} DEPFILE ${output}.d COMMENT "precompiled/${name}" VERBATIM COMMAND_EXPAND_LISTS)
   add_custom_target(precompiled-${name} DEPENDS ${output})
 endfunction()
