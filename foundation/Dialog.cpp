@@ -19,7 +19,7 @@ constexpr float kMomentIsSeen = 0.9f;
 constexpr int kGuardOrder = 99999;
 
 // True for layouts that use the whole height of the screen. They neither shrink nor grow.
-bool isWhole(const Node& layout) { return layout.getContentSize().height >= AppCofing::designSize.height; }
+bool isWhole(Size layout) { return layout.height >= AppCofing::designSize.height; }
 
 // Returns the first visible node that can be tapped and meets the condition. Dialogs on top of this one aren't
 // searched.
@@ -55,6 +55,7 @@ void Dialog::init() {
     if (!fileName.empty()) {
         Node& layout = loadLayout(fileName);
         if (!layout.getPlacement()) layout.setPlacement({});  // in the middle
+        m_layoutSize = layout.getContentSize();
         layout.setScale(getFittingScale());
         if (Node* button = layout.find("close")) button->onTap([this] { close(); });
     }
@@ -71,8 +72,8 @@ void Dialog::setContentSize(Size size) {
 // Large panels shrink to keep a margin on a narrow screen.
 float Dialog::getFittingScale() const {
     constexpr float kMargin = 8;
-    const float width = m_csNode->getContentSize().width, room = getContentSize().width - 2 * kMargin;
-    return !isWhole(*m_csNode) && width > room ? room / width : 1;
+    const float room = getContentSize().width - 2 * kMargin;
+    return !isWhole(m_layoutSize) && m_layoutSize.width > room ? room / m_layoutSize.width : 1;
 }
 
 Rect Dialog::getQuickRect() const {
@@ -161,7 +162,7 @@ void Dialog::runOpenAnimation() {
     }
     if (m_csNode) {
         // A layout that fills the screen only fades in.
-        const float grows = isWhole(*m_csNode) ? 0 : 0.06f;
+        const float grows = isWhole(m_csNode->getContentSize()) ? 0 : 0.06f;
         const auto show = [this, grows](float t) {
             m_csNode->setOpacity(255 * t);
             m_csNode->setScale(getFittingScale() * (1 - grows + grows * t));

@@ -101,6 +101,7 @@ private:
     // node, so that stopAllActions() in a derived class doesn't stop them.
     std::shared_ptr<Node> m_guard;
     DialogOwner* m_owner = nullptr;
+    Size m_layoutSize;  // as in the file; the content can change the size of the layout
     bool m_isOpen = false, m_isClosing = false, m_showsMask = true;
     std::vector<std::function<void()>> m_openCallbacks;
     std::vector<std::function<void(Dialog&)>> m_closeCallbacks;

@@ -39,7 +39,8 @@ struct Renderer::Corner {
 };
 
 namespace {
-unsigned g_generation = 0;  // number of the current renderer
+constexpr double kRenewalTime = 0.02;  // seconds per frame for drawing textures again in another size
+unsigned g_generation = 0;             // number of the current renderer
 bool g_isRecording = false;
 std::vector<SDL_Texture*> g_released;  // destroyed at the end of the frame, because its calls may still use them
 
@@ -111,12 +112,14 @@ Renderer::~Renderer() {
 
 void Renderer::updateSize() {
     SDL_GetRendererOutputSize(m_renderer, &m_width, &m_height);
+    m_hasNewSize = true;
     redraw();
 }
 
 void Renderer::begin(bool isHurried) {
     m_isHurried = isHurried;
-    m_patientTime = m_renewalTime = 0;
+    m_patientTime = 0;
+    m_renewalTime = std::exchange(m_hasNewSize, false) ? kRenewalTime : 0;
     m_clips.clear();  // an exception can have ended the last frame early
     m_calls.clear();
     m_corners.clear();
@@ -187,10 +190,9 @@ void Renderer::release(SDL_Texture* handle) {
 }
 
 SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
-    constexpr double kRenewalTime = 0.02;  // seconds per frame
     if (texture.m_generation != g_generation) texture.m_handle[0] = texture.m_handle[1] = nullptr;
     const bool isRenewal = texture.m_handle[gray] && texture.m_scale != scale();
-    if (isRenewal && m_isHurried && m_renewalTime > kRenewalTime) return texture.m_handle[gray];
+    if (isRenewal && m_isHurried && m_renewalTime >= kRenewalTime) return texture.m_handle[gray];
     if (texture.m_generation != g_generation || texture.m_scale != scale()) {
         for (SDL_Texture*& old : texture.m_handle) {
             if (old) release(old);

@@ -88,8 +88,10 @@ private:
     bool m_isHurried = false;
     // Seconds spent in this frame on drawing textures that may appear a few frames late, see Texture::setPatient().
     double m_patientTime = 0;
-    // Seconds spent in this frame on drawing textures again for the new size of the window.
+    // Seconds spent in this frame on drawing textures again for the new size of the window. The first frame after a
+    // change of the size draws none of them.
     double m_renewalTime = 0;
+    bool m_hasNewSize = false;
     std::vector<Rect> m_clips;
 
     // The calls of this frame, and those of the last frame that was shown.

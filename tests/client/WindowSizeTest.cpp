@@ -25,13 +25,11 @@ constexpr std::pair<int, int> kUsual{1280, 720}, kTall{600, 720}, kWide{1400, 50
 
 void resize(std::pair<int, int> size) { Application::instance().resize(size.first, size.second); }
 
-// The positions and sizes of all visible nodes, by path. Nodes without a name are counted.
-using Places = std::map<std::string, std::string>;
+// The boxes of all visible nodes on the screen, by path. The children with the same name are counted.
+using Places = std::map<std::string, Rect>;
 void readPlaces(const Node& node, const std::string& path, Places& places) {
     if (!node.isVisible()) return;
-    const Rect box = node.worldBox();
-    places[path] = fmt::format("{:.0f} {:.0f}, {:.0f} x {:.0f}", std::round(box.x) + 0.f, std::round(box.y) + 0.f,
-                               box.width, box.height);
+    places[path] = node.worldBox();
     std::map<std::string, int> seen;
     for (const auto& child : node.getChildren()) {
         const std::string name = child->getName() + "#" + std::to_string(++seen[child->getName()]);
@@ -39,31 +37,37 @@ void readPlaces(const Node& node, const std::string& path, Places& places) {
     }
 }
 
-// `open` opens a screen and returns its topmost node. It runs at 1280x720 before the resize, and at the new size.
-template <class Open>
-void expectSamePlaces(const Open& open) {
+bool isSame(const Rect& one, const Rect& other) {
+    constexpr float kPulse = 3;  // some texts and buttons pulse
+    return std::max({std::abs(one.x - other.x), std::abs(one.y - other.y), std::abs(one.width - other.width),
+                     std::abs(one.height - other.height)}) < kPulse;
+}
+
+// `open` opens a screen, at 1280x720 before the resize and at the new size. `find` returns the node to compare, or
+// null.
+void expectSamePlaces(const std::function<void()>& open, const std::function<Node*()>& find) {
     for (const auto& size : {kTall, kWide}) {
         SCOPED_TRACE(fmt::format("{}x{}", size.first, size.second));
         const auto read = [&](std::pair<int, int> before) {
             Places places;
             resize(before);
             randomSource().seed(1);
-            const Node* screen = open();
-            if (!screen) return places;
+            open();
             resize(size);
             Application::instance().frame(1 / 60.f);
-            readPlaces(*screen, screen->getName(), places);
+            if (const Node* screen = find()) readPlaces(*screen, screen->getName(), places);
             return places;
         };
         const Places after = read(kUsual), expected = read(size);
-        int wrong = 0;
-        constexpr int kTold = 6;
-        for (const auto& [path, place] : expected) {
+        for (const auto& [path, box] : expected) {
             const auto found = after.find(path);
-            if (found != after.end() && found->second == place) continue;
-            if (++wrong <= kTold)
-                ADD_FAILURE() << path << ": " << (found == after.end() ? "missing" : found->second) << " instead of "
-                              << place;
+            if (found == after.end()) {
+                ADD_FAILURE() << path << " is missing";
+            } else if (!isSame(found->second, box)) {
+                ADD_FAILURE() << path << " is at " << found->second.x << ", " << found->second.y << " instead of "
+                              << box.x << ", " << box.y;
+                break;  // usually, other nodes are wrong, too
+            }
         }
         EXPECT_EQ(after.size(), expected.size());
     }
@@ -90,13 +94,12 @@ protected:
 
 class FightSizeTest : public FightTest {
 protected:
-    Node* enter() {
+    void enter() {
         const auto duel = report(
             card(kGuanYu, 1) + card(kZhangFei, 2), card(kCaoCao, 1) + card(kWall, 7),
             "fight { round: 1 " + action(kFriends, kGuanYu, 60, "skill_id: 1 " + hit(kFoes, kCaoCao, 500, 500)) + "}");
         switchScene<BattleLoadingScene>({.report = std::make_shared<const msg::MSGReport>(duel)});
         wait(1);
-        return &scene();
     }
 };
 
@@ -115,20 +118,22 @@ protected:
 }  // namespace
 
 TEST_F(HomeSizeTest, HomeFollowsWindow) {
-    expectSamePlaces([this] { return &enter().need("sceneUI"); });
+    expectSamePlaces([this] { enter(); }, [] { return g_scene->find("sceneUI"); });
 }
 
 TEST_F(FightSizeTest, FightFollowsWindow) {
-    expectSamePlaces([this] { return enter(); });
+    expectSamePlaces([this] { enter(); }, [] { return g_scene; });
 }
 
 TEST_F(WarSizeTest, WarMapOverlayFollowsWindow) {
     war().setShowHelpWhenEnterMap(false);
-    expectSamePlaces([this] {
-        switchScene<LegionScene>();
-        wait(3);
-        return &scene().need("sceneUI");
-    });
+    expectSamePlaces(
+        [this] {
+            switchScene<LegionScene>();
+            wait(3);
+            scene().need("sceneUI.smallmap.map").setVisible(false);  // shows which part of the map is visible
+        },
+        [] { return g_scene->find("sceneUI"); });
 }
 
 TEST_F(HomeSizeTest, MaskCoversCornersAfterResize) {
@@ -167,15 +172,19 @@ TEST_F(HomeSizeTest, DialogStaysOpenWhenHomeIsArrangedAgain) {
 }
 
 TEST_F(HomeSizeTest, EveryDialogFollowsWindow) {
+    // Explanations and menus beside a node close. The cards of new heroes are visible only for seconds.
+    constexpr std::string_view kLeave[] = {"HelpTips", "ItemTips", "MemberControlPanel", "RecruitView"};
     for (const Registry::Entry* entry : Registry::all(Registry::Kind::Dialog)) {
+        if (std::ranges::count(kLeave, entry->className) > 0) continue;
         SCOPED_TRACE(entry->path);
-        expectSamePlaces([&]() -> Node* {
-            scene().closeAllDialog();
-            wait(0.5f);
-            scene().openDialog(entry->path);
-            wait(1);
-            return scene().getDialog(entry->className);
-        });
+        expectSamePlaces(
+            [&] {
+                scene().closeAllDialog();
+                wait(0.5f);
+                scene().openDialog(entry->path);
+                wait(1);
+            },
+            [&]() -> Node* { return g_scene->getDialog(entry->className); });
         scene().closeAllDialog();
         wait(0.5f);
     }

@@ -186,7 +186,9 @@ TEST(RendererTest, OldPicturesAreStretchedUntilNewOnesAreReady) {
         return scales;
     };
     EXPECT_EQ(draw(true), (std::vector{1.f, 1.f, 1.f}));  // there are no old pictures yet
+    renderer.updateSize();
     renderer.setVisibleHeight(200);
+    EXPECT_TRUE(draw(true).empty()) << "the first frame appears at once";
     EXPECT_EQ(draw(true), std::vector{0.5f});
     EXPECT_EQ(renderer.readPixels().rgba[(75 * 400 + 125) * 4], 255) << "the last picture is visible";
     EXPECT_EQ(draw(true), std::vector{0.5f});
