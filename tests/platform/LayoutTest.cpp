@@ -43,9 +43,10 @@ TEST_F(LayoutTest, NodeIsPlacedByItsEdges) {
     }
 }
 
-TEST_F(LayoutTest, BackgroundCoversParentWithoutDistortion) {
-    const Node& background = show("<Background name='it'/>").need("it");
-    EXPECT_EQ(boxOf(background), (Rect{200 - 300 * 1200 / 540.f / 2, 0, 300 * 1200 / 540.f, 300}).toString());
+TEST_F(LayoutTest, BackgroundStaysAsLargeAsItsParent) {
+    Node& parent = show("<Background name='it'/>");
+    parent.setContentSize({500, 200});
+    EXPECT_EQ(boxOf(parent.need("it")), (Rect{0, 0, 500, 200}).toString());
 }
 
 TEST_F(LayoutTest, MedalIsAlwaysSquare) {

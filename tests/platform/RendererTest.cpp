@@ -138,6 +138,18 @@ TEST(RendererTest, SlowPicturesAppearOneAfterAnotherInHurriedFrames) {
     EXPECT_EQ(draw(true), 3);
 }
 
+TEST(RendererTest, CoveringPictureKeepsItsProportions) {
+    constexpr int kWidth = 1600;
+    Renderer renderer(960, 540);
+    Sprite picture(chart(kWidth, 540));
+    picture.setAnchorPoint({0, 0});
+    picture.cover({960, 540});
+    renderer.begin();
+    picture.visit(renderer, {{1, 0, 0, -1, 0, 540}});
+    const Pixels seen = renderer.readPixels();
+    for (const int x : {5, 480, 950}) EXPECT_NEAR(seen.rgba[static_cast<size_t>(x) * 4], (x + 320) / 10, 1) << x;
+}
+
 TEST(RendererTest, PictureOutsideClipIsNotDrawn) {
     Renderer renderer(100, 100);
     bool isDrawn = false;
