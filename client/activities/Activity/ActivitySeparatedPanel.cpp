@@ -153,4 +153,7 @@ void ActivitySeparatedPanel::onDoActivateAct(int activityId, int) {
     if (activityId == m_args.queue && activity()) g_scene->showTips(activity()->getActivateDesc());
 }
 
-void ActivitySeparatedPanel::onActivityEnded(int) { close(); }
+void ActivitySeparatedPanel::onActivityEnded(int) {
+    g_scene->showTipByKey("activity_FestivalPanel_3");
+    close();
+}

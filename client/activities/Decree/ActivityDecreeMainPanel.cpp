@@ -20,7 +20,10 @@ public:
     explicit ActivityDecreeMainPanel(const Args&) { fileName = "MenuScene/NodeUI/DecreeMain"; }
     void onActivityChanged(int activityId) override;
     void onUpdateActivity(int activityId) override;
-    void onActivityEnded(int) override { close(); }
+    void onActivityEnded(int) override {
+        g_scene->showTipByKey("activity_FestivalPanel_3");
+        close();
+    }
 
 protected:
     void initNode() override;

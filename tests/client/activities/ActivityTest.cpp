@@ -330,6 +330,15 @@ TEST_F(ActivityTest, SeparateActivityDialogClosesWhenRewardIsTaken) {
     EXPECT_EQ(activity(kUplevel).getNextObject()->getId(), 2);
 }
 
+TEST_F(ActivityTest, SeparateActivityDialogSaysWhyItCloses) {
+    setLevel(5);
+    list(listed(kUplevel, kNow - 9, kNow + 5));
+    scene().openDialog<ActivitySeparatedPanel>({.queue = kUplevel});
+    for (int i = 0; i < 80 && scene().getDialog<ActivitySeparatedPanel>(); ++i) wait(0.1f);
+    EXPECT_EQ(scene().getDialog<ActivitySeparatedPanel>(), nullptr);
+    EXPECT_EQ(tips(), std::vector<std::string>{"活动已结束"});
+}
+
 // ---------------------------------------------------------------- rows
 
 namespace {
