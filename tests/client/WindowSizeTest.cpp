@@ -69,7 +69,7 @@ void expectSamePlaces(const std::function<void()>& open, const std::function<Nod
                 break;  // usually, other nodes are wrong, too
             }
         }
-        EXPECT_EQ(after.size(), expected.size());
+        for (const auto& [path, box] : after) EXPECT_TRUE(expected.contains(path)) << path << " is left over";
     }
     resize(kUsual);
 }

@@ -4,7 +4,7 @@
 
 TEST_F(GameTest, SidePanelSlidesOutAndBackWithTap) {
     auto& panel = scene().add(create<Node>());
-    panel.setPosition(700, 100);
+    panel.setPlacement({.left = 700, .bottom = 100});
     auto& handle = panel.add(create<Node>());
     handle.setContentSize({50, 50});
     auto& arrow = handle.add(create<Node>());
