@@ -131,9 +131,12 @@ TEST_F(WarSizeTest, WarMapOverlayFollowsWindow) {
         [this] {
             switchScene<LegionScene>();
             wait(3);
-            scene().need("sceneUI.smallmap.map").setVisible(false);  // shows which part of the map is visible
         },
-        [] { return g_scene->find("sceneUI"); });
+        [] {
+            Node* overlay = g_scene->find("sceneUI");
+            overlay->need("smallmap.map").setVisible(false);  // shows which part of the map is visible
+            return overlay;
+        });
 }
 
 TEST_F(HomeSizeTest, MaskCoversCornersAfterResize) {
