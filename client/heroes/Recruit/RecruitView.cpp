@@ -26,10 +26,11 @@ namespace {
 constexpr size_t kRow = 5;
 constexpr const char* kFinish = "finish";
 
-// Narrow screens show the cards smaller.
-float scaleOfCards() {
-    constexpr float kWidest = 930;
-    return std::min(1.f, Application::instance().visibleRect().width / kWidest);
+// Adds a point that stays at this distance from the middle of the node.
+Node& addPoint(Node& node, Vec shift = {}, int order = 0) {
+    Node& point = node.add(std::make_shared<Node>(), order);
+    point.setPlacement({.shift = shift});
+    return point;
 }
 
 int qualityOf(const HeroCard& card) {
@@ -47,12 +48,26 @@ RecruitView::RecruitView(Args args) : m_args(std::move(args)) {
 }
 
 void RecruitView::initNode() {
-    const Rect screen = Application::instance().visibleRect();
-    setContentSize({screen.width, screen.height});
-    auto& ground = add(std::make_shared<ColorLayer>(colorOf("080605")));
-    ground.setContentSize(getContentSize());
+    // Above and below the sky, tall windows show the darkened screen from which the view was opened.
+    auto& ground = add(std::make_shared<ColorLayer>(kBlack, 150));
+    ground.fillScreen();
     ground.setTouch({.onEnded = [this](const Touch&) { hurry(); }, .isScale = false});
     EventDispatcher::instance().dispatcher(guide_finger_visible, false);
+}
+
+void RecruitView::setContentSize(Size size) {
+    Dialog::setContentSize(size);
+    if (m_table) fitTable();
+}
+
+// Narrow screens show the cards smaller. The table still covers the whole screen.
+void RecruitView::fitTable() {
+    constexpr float kWidest = 930;
+    const Size screen = getContentSize();
+    const float scale = std::min(1.f, screen.width / kWidest);
+    m_table->setScale(scale);
+    m_table->setContentSize({screen.width / scale, screen.height / scale});
+    m_table->setPlacement({});
 }
 
 void RecruitView::onExit() {
@@ -60,13 +75,12 @@ void RecruitView::onExit() {
     Dialog::onExit();
 }
 
-// Adds a card, which is face down at first.
+// Adds a card, which is face down at first. `place` is its distance from the middle.
 Node& RecruitView::addCard(const HeroCard& card, Vec place) {
     constexpr float kFaceDown = 0.42f, kTurns = 0.08f, kBack = 1.87f, kEdge = 0.02f;
-    const float scale = scaleOfCards();
-    Node& node = add(Layout::load("GameScene/NodeUI/RecruitCard"));
+    Node& node = m_table->add(Layout::load("GameScene/NodeUI/RecruitCard"));
     node.setAnchorPoint({0.5f, 0.5f});
-    node.setPosition(place);
+    node.setPlacement({.shift = place});
     const Hero* hero = HeroManager::instance().getHero(card.heroId);
     const int quality = hero ? hero->getQuality() : 1;
     if (hero) {
@@ -79,9 +93,9 @@ Node& RecruitView::addCard(const HeroCard& card, Vec place) {
     back.setPosition(node.getContentSize().width / 2, node.getContentSize().height / 2);
     node.setOpacity(0);
     node.setScale(0.5f);
-    node.runAction(sequence(parallel(fadeIn(0.12f), scaleTo(0.2f, scale).eased(Ease::BackOut)), delay(kFaceDown - 0.2f),
-                            scaleTo(kTurns, kEdge, scale), call([&back] { back.removeFromParent(); }),
-                            scaleTo(kTurns, scale, scale)));
+    node.runAction(sequence(parallel(fadeIn(0.12f), scaleTo(0.2f, 1).eased(Ease::BackOut)), delay(kFaceDown - 0.2f),
+                            scaleTo(kTurns, kEdge, 1), call([&back] { back.removeFromParent(); }),
+                            scaleTo(kTurns, 1, 1)));
     return node;
 }
 
@@ -95,7 +109,7 @@ Node& RecruitView::addHero(const HeroCard& card) {
     look.silk = Art::tonesOf(mix(colors.frame, colors.deep, 0.35f), colors.light, colors.deep);
     auto& stage = add(std::make_shared<Moment>(look));
     stage.setAnchorPoint({0.5f, 0.5f});
-    stage.setPosition(Application::instance().visibleCenter());
+    stage.setPlacement({});
     if (!hero) return stage;
     stage.showHero(card.heroId, quality, kFigure);
     stage.showNumber(Serialize::format("Recruit_won", hero->getLevel()), hero->getFightPower());
@@ -139,34 +153,34 @@ void RecruitView::showExtractEffect(std::vector<HeroCard> heroes, ExtractType ty
     m_heroes = std::move(heroes);
     m_type = type;
     m_cards.resize(m_heroes.size());
-    const Vec middle = Application::instance().visibleCenter();
     int best = 1;
     for (const HeroCard& card : m_heroes) best = std::max(best, qualityOf(card));
     auto& sky =
         add(std::make_shared<Moment>(Moment::Look{.sky = "aura", .tones = "quality" + std::to_string(best), .at = 0}));
     sky.setAnchorPoint({0.5f, 0.5f});
-    sky.setPosition(middle);
-    add(std::make_shared<ColorLayer>(kBlack, 128)).setContentSize(getContentSize());
-    playEffect(*this, "ChouKa1_2", middle).setScale(1.3f);
+    sky.setPlacement({});
+    add(std::make_shared<ColorLayer>(kBlack, 128)).fillScreen();
+    m_table = &add(std::make_shared<Node>());
+    m_table->setAnchorPoint({0.5f, 0.5f});
+    fitTable();
+    playEffect(addPoint(*this), "ChouKa1_2", {}).setScale(1.3f);
     const auto start = [this](const std::string&) { startDealing(1); };
-    playEffect(*this, "ChouKa1_1", middle, {.listener = {.onAnimationEvent = start}});
+    playEffect(addPoint(*this), "ChouKa1_1", {}, {.listener = {.onAnimationEvent = start}});
     setTimer(kAll, [this] { finish(0.1f); }, kFinish);
     Audio::playEffect("Recruit_AppearCard.mp3");
 }
 
-// Up to five cards are in one row, more cards in two rows of five.
+// Returns the card's distance from the middle. Up to five cards are in one row, more cards in two rows of five.
 Vec RecruitView::placeOf(size_t index) const {
     constexpr float kColumns[] = {-370, -184, 2, 184, 371}, kRowDistance = 120, kAboveMiddle = 6;
     constexpr size_t kDealt[] = {0, 1, 4, 3, 2};  // each half from the outside, the middle last
-    const Vec center = Application::instance().visibleCenter() + Vec{0, kAboveMiddle};
-    const float scale = scaleOfCards();
     if (m_heroes.size() > kRow) {
         const float row = index / kRow % 2 == 0 ? kRowDistance : -kRowDistance;
-        return center + Vec{kColumns[kDealt[index % kRow]], row} * scale;
+        return {kColumns[kDealt[index % kRow]], kAboveMiddle + row};
     }
     constexpr float kStep = 185;
     const float place = static_cast<float>(index) - static_cast<float>(m_heroes.size() - 1) / 2;
-    return center + Vec{kStep * place * scale, 0};
+    return {kStep * place, kAboveMiddle};
 }
 
 void RecruitView::startDealing(float speed) {
@@ -184,8 +198,7 @@ void RecruitView::dealFrom(size_t first, size_t last, float speed) {
     const auto dealAll = [this, next, last] {
         while (*next < last) deal((*next)++);
     };
-    const Vec middle = Application::instance().visibleCenter();
-    playEffect(*this, "ChouKa01", {middle.x, placeOf(first).y},
+    playEffect(addPoint(*m_table, {0, placeOf(first).y}), "ChouKa01", {},
                {.listener = {.onAnimationComplete = dealAll, .onAnimationEvent = dealNext},
                 .action = last - first > 1 ? "animation2" : "animation"})
         .setSpeed(speed);
@@ -209,30 +222,29 @@ void RecruitView::presentBest() {
     });
     if (m_isHurried || m_isFinishing || best->isGot || qualityOf(*best) < Quality::kOrange) return;
     Node& card = *m_cards[static_cast<size_t>(best - m_heroes.begin())];
-    auto& shade = add(std::make_shared<ColorLayer>(kBlack, 0), 1);
-    shade.setContentSize(getContentSize());
+    auto& shade = m_table->add(std::make_shared<ColorLayer>(kBlack, 0), 1);
+    shade.setPlacement({0, 0, 0, 0, {}});
     shade.runAction(sequence(fadeTo(kWay, kShade), delay(kRests), fadeOut(kWay), removeSelf()));
-    auto& rays = add(std::make_shared<Art>(Art::Picture{"rays", "", 2.3f}), 1);
-    rays.setPosition(Application::instance().visibleCenter());
+    auto& rays = addPoint(*m_table, {}, 1).add(std::make_shared<Art>(Art::Picture{"rays", "", 2.3f}));
     rays.setOpacity(0);
     rays.runAction(sequence(fadeTo(kWay, 120), delay(kRests), fadeOut(kWay), removeSelf()));
     card.setLocalZOrder(2);
-    const Vec place = card.getPosition();
-    const float scale = card.getScale();
-    card.runAction(
-        sequence(parallel(moveTo(kWay, rays.getPosition()), scaleTo(kWay, kLarge * scale)).eased(Ease::CubicOut),
-                 delay(kRests), parallel(moveTo(kWay, place), scaleTo(kWay, scale)).eased(Ease::CubicOut)));
+    const auto move = [&card, place = card.getPlacement()->shift](float t) {
+        card.setPlacement({.shift = place * (1 - t)});
+        card.setScale(1 + (kLarge - 1) * t);
+    };
+    card.runAction(sequence(tween(kWay, move).eased(Ease::CubicOut), delay(kRests),
+                            tween(kWay, [move](float t) { move(1 - t); }).eased(Ease::CubicOut)));
 }
 
 // --- a hero who was won
 
 void RecruitView::showObtainEffect(const HeroCard& hero) {
     constexpr float kBurst = 1.3f;
-    const Vec middle = Application::instance().visibleCenter();
     const bool isRare = qualityOf(hero) >= Quality::kOrange;
     PopDialogManager::instance().beginAnnouncement(*this);  // the view isn't a dialog of the scene here
     addHero(hero);
-    playEffect(*this, isRare ? "ChouKa3" : "ChouKa1", middle);
+    playEffect(addPoint(*this), isRare ? "ChouKa3" : "ChouKa1", {});
     Audio::playEffect(isRare ? "chouchuanqi.mp3" : "chouputong.mp3");
     setTimer(kBurst, [this] { finish(0.1f); }, kFinish);
 }

@@ -21,6 +21,7 @@ public:
     };
     explicit RecruitView(Args args);
     void onExit() override;
+    void setContentSize(Size size) override;
 
     void showExtractEffect(std::vector<HeroCard> heroes, ExtractType type);
     void showObtainEffect(const HeroCard& hero);
@@ -31,6 +32,7 @@ protected:
     void runOpenAnimation() override { onOpen(); }
 
 private:
+    void fitTable();
     Node& addCard(const HeroCard& hero, Vec place);
     Node& addHero(const HeroCard& hero);
     void presentBest();
@@ -46,6 +48,7 @@ private:
     Args m_args;
     std::function<void()> m_onFinish;
     std::vector<HeroCard> m_heroes;
+    Node* m_table = nullptr;  // the cards lie on it
     std::vector<Node*> m_cards;
     std::optional<ExtractType> m_type;  // empty for a hero who wasn't recruited, but won
     bool m_isDealing = false, m_isHurried = false, m_isFinishing = false;

@@ -31,27 +31,25 @@ LordRiseView::LordRiseView(std::shared_ptr<Node> figure, const std::string& reac
     : m_goal(std::move(goal)) {
     constexpr float kSilk = 244;
     setName("LordRiseView");
-    const Rect screen = Application::instance().visibleRect();
-    setContentSize({screen.width, screen.height});
+    fillScreen();
     m_stage = &add(std::make_shared<Node>());
-    auto& shade = m_stage->add(std::make_shared<ColorLayer>(kBlack, 100));
-    shade.setContentSize(getContentSize());
+    m_stage->fillScreen();
+    m_stage->add(std::make_shared<ColorLayer>(kBlack, 100)).fillScreen();
     // The sky ends behind the silk banner.
     Node& above = m_stage->add(std::make_shared<Node>());
-    above.setContentSize({screen.width, kSilk + 6});
-    above.setPosition(0, screen.height - kSilk - 6);
+    above.setContentSize({0, kSilk + 6});
+    above.setPlacement({.left = 0, .right = 0, .top = 0});
     above.setClipping(true);
-    const float left = (screen.width - 960) / 2, foot = -(540 - kSilk - 6);
     Moment& sky = above.add(std::make_shared<Moment>(Moment::Look{.at = 0}));
-    sky.setPosition(left, foot);
+    sky.setPlacement({.top = 0});
     sky.rise(std::move(figure), {480, kSilk}, 0.1f);
     Moment& silk = m_stage->add(std::make_shared<Moment>(Moment::Look{.sky = "none"}));
-    silk.setPosition(left, screen.height - 540);
+    silk.setPlacement({.top = 0});
 
     m_reached = &add(std::make_shared<Label>(
         reached, Label::Style{.font = Font::K, .size = 70, .color = "FFEBB4", .outline = 3.6f}));
     m_reached->setAnchorPoint({0.5f, 0.5f});
-    m_reached->setPosition(screen.width / 2, screen.height - kSilk - 42);
+    m_reached->setPlacement({.top = kSilk + 42 - m_reached->getContentSize().height / 2});
     comeIn(*m_reached, 0.35f, {}, 1.8f, 0.15f);
 }
 

@@ -1,5 +1,6 @@
 #include "Recruit/RecruitManager.h"
 #include "Recruit/RecruitPanel.h"
+#include "Recruit/RecruitView.h"
 #include "RedDot/RedDotManager.h"
 #include "Util/NodeUtil.h"
 #include "proto/Recruit.pb.h"
@@ -35,6 +36,13 @@ protected:
     Strings heard() { return std::exchange(watcher.heard, {}); }
     Watcher watcher;
 };
+
+void findCards(const Node& node, std::vector<Rect>& cards) {
+    for (const auto& child : node.getChildren()) {
+        if (child->getName() == "pieces") cards.push_back(node.worldBox());
+        findCards(*child, cards);
+    }
+}
 
 }  // namespace
 
@@ -137,4 +145,23 @@ TEST_F(RecruitTest, TouchShortensDisplayOfNewHeroCard) {
     tapAt({100, 100});
     wait(0.6f);
     EXPECT_TRUE(scene().isShowHeroCardFinish());
+}
+
+TEST_F(RecruitTest, CardsStayInMiddleWhenWindowChanges) {
+    own(card(kGuanYu));
+    auto& view = scene().openDialog<RecruitView>({});
+    view.showExtractEffect(std::vector<HeroCard>(10, {kGuanYu, true}), ExtractType::kMultiCommon);
+    wait(3);
+    for (const auto& [width, height] : {std::pair(600, 720), std::pair(1400, 500), std::pair(1280, 720)}) {
+        SCOPED_TRACE(width);
+        Application::instance().resize(width, height);
+        const Rect screen = Application::instance().visibleRect();
+        std::vector<Rect> cards;
+        findCards(view, cards);
+        ASSERT_EQ(cards.size(), 10u);
+        float left = screen.width, right = 0;
+        for (const Rect& box : cards) left = std::min(left, box.x), right = std::max(right, box.getMaxX());
+        EXPECT_GE(left, 0);
+        EXPECT_NEAR(left, screen.width - right, 3);
+    }
 }
