@@ -99,6 +99,9 @@ struct Input::Tap {
     std::string name, words;
     double lastClick = Clock::steady();
     double lastHarmless = -std::numeric_limits<double>::infinity();  // the last click on a harmless node
+    // When the previous frame began. Clicks during a long frame are handled at its end, so a pause counts only up to
+    // this time.
+    double lastFrame = lastClick;
 
     Tap(const Node& tapped, Vec at)
         : place(at),
@@ -110,7 +113,7 @@ struct Input::Tap {
     }
 
     bool isAt(Vec point) const { return Vec::getDistance(point, place) <= kSamePlace; }
-    bool isRunning() const { return isWithin(kPause, lastClick); }
+    bool isRunning() const { return Clock::steady() >= lastClick && lastFrame - lastClick < kPause; }
     // The rows of a list move up or are created again, so the button of the next row counts as the same button.
     bool isSame(const Node& next) const {
         const bool isNextRow = next.getName() == name && !list.expired() && list.lock() == listAround(next).lock();
@@ -141,9 +144,13 @@ void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase,
 void Input::dispatch(Node& scene) {
     m_isDispatching = true;
     const struct End {
-        bool& flag;
-        ~End() { flag = false; }
-    } end{m_isDispatching};
+        Input& input;
+        double begin;
+        ~End() {
+            input.m_isDispatching = false;
+            if (input.m_lastTap) input.m_lastTap->lastFrame = begin;
+        }
+    } end{*this, Clock::steady()};
     const std::vector<Event> events = std::exchange(m_events, {});
     bool isClicked = false, isMoved = false;
     for (const Event& event : events) {
@@ -401,8 +408,9 @@ void Input::blockDoubleTap() {
     m_restsUntil = Clock::steady() + kRest;
 }
 bool Input::isResting(Vec point) const {
-    const double left = m_restsUntil - Clock::steady();
-    if (left > 0 && left <= kRest && Vec::getDistance(point, m_restingPlace) <= kSamePlace) return true;
+    const double now = Clock::steady();
+    const bool isOver = m_restsUntil <= (m_lastTap ? m_lastTap->lastFrame : now) || m_restsUntil - now > kRest;
+    if (!isOver && Vec::getDistance(point, m_restingPlace) <= kSamePlace) return true;
     const Node* scene = Application::instance().scene();
     return scene && m_lastTap && m_lastTap->forbids(*scene, point);
 }

@@ -196,6 +196,21 @@ TEST_F(InputTest, SeriesOfClicksPressesOnlyItsFirstButton) {
     }
 }
 
+TEST_F(InputTest, LongFrameDoesNotCountAsPause) {
+    pad("buy", {50, 50});
+    Node& claim = pad("claim", {50, 50});
+    EXPECT_EQ(click({100, 100}), "claim! ");
+    claim.removeFromParent();
+    Clock::advance(1.5);  // the player clicks during this frame
+    EXPECT_EQ(click({100, 100}), "");
+    wait(1);
+    EXPECT_EQ(click({100, 100}), "buy! ");
+
+    Application::instance().input().blockDoubleTap();
+    Clock::advance(1.5);
+    EXPECT_EQ(click({100, 100}), "");
+}
+
 TEST_F(InputTest, DoubleClickClosesOnlyOneWindow) {
     Node& below = pad("below", {50, 50});
     Node& above = pad("above", {50, 50});

@@ -82,6 +82,7 @@ void ArenaVictoryPanel::initNode() {
     bringRewards(row);
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { leave(); });
+    need("board").setHarmless();
     Audio::playEffect("Win.mp3");
 }
 

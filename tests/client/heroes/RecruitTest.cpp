@@ -139,6 +139,26 @@ TEST_F(RecruitTest, PowerChangeIsShownAfterRecruitedCards) {
     EXPECT_NE(scene().find("SaintPowerUpEffectView"), nullptr);
 }
 
+TEST_F(RecruitTest, ClickAtEndOfCardsDoesNotDrawAgain) {
+    scene().setType(SceneType::kHomeScene);
+    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 116 num: 1000 }");
+    auto& panel = scene().openDialog<RecruitPanel>();
+    wait(1);
+    tap(panel, "recruit1");
+    push<msg::msgs10407>(card(kZhaoYun));
+    reply<msg::msgs11801>("card_list { type: 1 card_id: 10005 }");
+    clearSent();
+    for (float passed = 0; scene().getDialog("RecruitView") && passed < 10; passed += 0.2f) {
+        clickAgain();
+        wait(0.2f);
+    }
+    clickAgain();
+    EXPECT_NOTHING_SENT();
+    wait(1);
+    clickAgain();
+    EXPECT_SENT("msgc11801", "country_id: 1 type: 1");
+}
+
 TEST_F(RecruitTest, TouchShortensDisplayOfNewHeroCard) {
     scene().showCard({{kGuanYu, false}});
     wait(0.2f);
