@@ -192,7 +192,10 @@ void LegionTroopsPanel::trainAll() const {
     // The price rises when another unit joins the garrison.
     const auto isOffered = [id = m_cityId, price] {
         const LegionCity* city = legionWar().getCity(id);
-        return city && city->isOur() && city->getCfTrainCostWithOnceKey() <= price;
+        if (!city || !city->isOur()) return false;
+        if (city->getCfTrainCostWithOnceKey() <= price) return true;
+        g_scene->showTipByKey("11531");
+        return false;
     };
     const LegionChengFang& next = *std::ranges::find_if_not(getCity()->getChengFangList(), isTrained);
     GamePlayer::instance().costDiamond(

@@ -149,10 +149,12 @@ TEST_F(WarTroopsTest, TrainingOfGarrisonIsCancelledWhenPriceHasRisen) {
         EXPECT_EQ(textOf(*question, "prices.note"), "单支训练每级只需150元宝");
         if (hasRisen) setUnits(unit + unit);
         tap(*question, "ok");
-        if (hasRisen)
+        if (hasRisen) {
             EXPECT_NOTHING_SENT();
-        else
+            EXPECT_EQ(tips().back(), "价格已经变动");
+        } else {
             EXPECT_SENT("msgc13015", "city_id: 3");
+        }
         wait(1);
     }
 }
