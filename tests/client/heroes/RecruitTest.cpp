@@ -147,11 +147,13 @@ TEST_F(RecruitTest, ClickAtEndOfCardsDoesNotDrawAgain) {
     tap(panel, "recruit1");
     push<msg::msgs10407>(card(kZhaoYun));
     reply<msg::msgs11801>("card_list { type: 1 card_id: 10005 }");
+    ASSERT_NE(scene().getDialog("RecruitView"), nullptr);
     clearSent();
     for (float passed = 0; scene().getDialog("RecruitView") && passed < 10; passed += 0.2f) {
         clickAgain();
         wait(0.2f);
     }
+    wait(0.3f);
     clickAgain();
     EXPECT_NOTHING_SENT();
     wait(1);
