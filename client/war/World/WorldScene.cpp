@@ -234,6 +234,8 @@ void WorldScene::onEscape() {
 
 void WorldScene::onTouchTarget(int cityId) {
     if (!getTargets().contains(cityId)) return showTipByKey(worldMap().isInProtected() ? "11160" : "World_noWay");
+    const WorldCity* from = worldMap().getCity(m_fromCity);
+    if (from && from->isFighting()) return showTipByKey("11152");  // no troops can leave it
     openDialog("World.TroopEmbattlePanel", {{"fromCity", m_fromCity}, {"toCity", cityId}});
 }
 

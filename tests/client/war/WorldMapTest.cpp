@@ -171,6 +171,20 @@ TEST_F(WorldMapTest, TargetSelectionAddsEnemiesWhenFightBegins) {
     EXPECT_NE(scene().getDialog("TroopEmbattlePanel"), nullptr);
 }
 
+TEST_F(WorldMapTest, TownUnderAttackSendsNoMarch) {
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load();
+    wait(3);
+    auto& world = dynamic_cast<WorldScene&>(scene());
+    world.enterSelectMode(33);
+    push<msg::msgs11118>("city { city_id: 33 owner_id: 1 fighting_state: 1 }");
+    ASSERT_EQ(world.getShowMode(), ShowMode::kSelect);
+    tap(scene(), "mapLayer.40.CityView.city");
+    EXPECT_EQ(tips(), std::vector<std::string>{"城中正在交战"});
+    EXPECT_EQ(scene().getDialog("TroopEmbattlePanel"), nullptr);
+}
+
 // The first building has an unknown type, and the second one has an unknown level.
 TEST_F(WorldMapTest, UnknownBuildingHasNoYield) {
     for (const char* strange : {"level: 2 building_type: 2000000000", "level: 100 building_type: 3"}) {
