@@ -1,6 +1,8 @@
 #include "World/WorldMapManager.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <set>
 #include <tuple>
@@ -414,19 +416,31 @@ const WorldRole* WorldMapManager::getMainRole() const { return getRole(GamePlaye
 std::string WorldMapManager::markOf(const WorldRole& role) const {
     std::vector<const WorldRole*> roles;
     for (const WorldRole& each : m_roles) roles.push_back(&each);
-    std::ranges::sort(roles, {}, [](const WorldRole* each) {
-        return std::pair(each->id != GamePlayer::instance().getPlayerID(), each->id);
-    });
-    std::set<std::string> taken;
+    const auto isPlayer = [](const WorldRole& each) { return each.id == GamePlayer::instance().getPlayerID(); };
+    std::ranges::sort(roles, {}, [&](const WorldRole* each) { return std::pair(!isPlayer(*each), each->id); });
+
+    std::map<std::string, const WorldRole*> owners;
+    std::set<std::string> tried;
+    // If all characters of a name are taken, an owner of one of them changes to another character of his own name.
+    const std::function<bool(const WorldRole&)> choose = [&](const WorldRole& each) {
+        const int length = isPlayer(each) ? 1 : Text::utf8Len(each.name);
+        for (const bool isFree : {true, false}) {
+            for (int position = 1; position <= length; ++position) {
+                const std::string mark = Text::getChar(each.name, position);
+                if (owners.contains(mark) == isFree) continue;
+                if (!isFree && (!tried.insert(mark).second || !choose(*owners[mark]))) continue;
+                owners[mark] = &each;
+                return true;
+            }
+        }
+        return false;
+    };
     for (const WorldRole* each : roles) {
-        const int length = Text::utf8Len(each->name);
-        int position = 1;
-        while (position <= length && taken.contains(Text::getChar(each->name, position))) ++position;
-        const std::string mark = Text::getChar(each->name, position <= length ? position : 1);
-        if (each->id == role.id) return mark;
-        taken.insert(mark);
+        tried.clear();
+        choose(*each);
     }
-    return Text::getChar(role.name, 1);
+    const auto own = std::ranges::find(owners, role.id, [](const auto& entry) { return entry.second->id; });
+    return own == owners.end() ? Text::getChar(role.name, 1) : own->first;
 }
 
 // Uses the type of the loaded map, because the player's attribute map_type is reset when he leaves the map.

@@ -96,8 +96,8 @@ public:
     const std::vector<WorldRole>& getRoles() const { return m_roles; }  // lords with the same master are together
     // The player, his master, his vassals, the other vassals of his master, and his ally.
     bool isOur(int64_t playerId) const;
-    // Returns the character of a lord's name that represents him on flags and cities. The player chooses first, then
-    // the others by id. Each lord gets the first character of his name that nobody has yet, or else his first one.
+    // Returns the character of a lord's name that represents him on flags and cities. For the player, this is the first
+    // one. Two lords have the same character only if their names leave no other choice.
     std::string markOf(const WorldRole& role) const;
     // True for the war for the throne. There, the cities of vassals count for their master.
     bool isForThrone() const;

@@ -118,6 +118,7 @@ TEST_F(WorldMapTest, LordsHaveDifferentMarksIfTheirNamesAllowIt) {
     };
     EXPECT_EQ(marksOf({"孙权", "孙策", "曹操"}), "孙策曹") << "the player keeps his first character";
     EXPECT_EQ(marksOf({"刘备", "孙权", "孙策"}), "刘孙策");
+    EXPECT_EQ(marksOf({"孙权", "策马", "策孙"}), "孙马策") << "the second lord leaves his first character to the third";
     EXPECT_EQ(marksOf({"孙权", "权孙", "孙权"}), "孙权孙") << "the last lord has no free character";
 }
 
