@@ -174,6 +174,20 @@ TEST_F(HomeSizeTest, DialogStaysOpenWhenHomeIsArrangedAgain) {
     }
 }
 
+TEST_F(HomeSizeTest, DrawerOfActivitiesStaysOpenWhenHomeIsArrangedAgain) {
+    GamePlayer::instance().setLevel(60);
+    MenuScene& home = enter();
+    const auto isOpen = [&] { return home.need("sceneUI.huodong_button.arrow").getRotation() < 0; };
+    tap(home, "sceneUI.huodong_button");
+    wait(0.5f);
+    ASSERT_TRUE(isOpen());
+    for (const auto& size : {kTall, kWide}) {
+        resize(size);
+        wait(0.5f);
+        EXPECT_TRUE(isOpen()) << size.first;
+    }
+}
+
 TEST_F(HomeSizeTest, EveryDialogFollowsWindow) {
     // Explanations and menus beside a node close. The cards of new heroes are visible only for seconds.
     constexpr std::string_view kLeave[] = {"HelpTips", "ItemTips", "MemberControlPanel", "RecruitView"};

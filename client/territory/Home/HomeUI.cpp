@@ -244,6 +244,8 @@ void HomeUI::showPanelBtns(bool isShow) {
     EventDispatcher::instance().dispatcher(panel_switch_changed, isShow);
 }
 
+bool HomeUI::showsActivityBtns() const { return m_activities && m_activities->isOpen(); }
+
 void HomeUI::showActivityBtns(bool isShow) {
     if (!m_activities || m_activities->isOpen() == isShow) return;
     m_activities->setOpen(isShow);

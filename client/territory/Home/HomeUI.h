@@ -49,6 +49,7 @@ public:
     void refreshBtnHelp();
     void showPanelBtns(bool isShow);
     void showActivityBtns(bool isShow);
+    bool showsActivityBtns() const;  // true if the drawer of activities is open
 
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;
     void onVipActivated(int) override { refreshVipState(); }

@@ -85,8 +85,10 @@ void MenuScene::setContentSize(Size size) {
         endFocuse();
     }
     if (!m_ui || HomeUI::isNarrow(before) == HomeUI::isNarrow(size)) return;
+    const bool showsActivities = m_ui->showsActivityBtns();
     m_ui->removeFromParent();
     m_ui = &add(create<HomeUI>());
+    m_ui->showActivityBtns(showsActivities);
     EventDispatcher::instance().dispatcher(home_ui_renewed);
 }
 
