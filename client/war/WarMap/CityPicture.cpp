@@ -80,7 +80,7 @@ void CityPlate::show(const WarMap& map, const LegionCity& city) {
 }
 
 void CityPlate::show(const WorldRole* owner, const std::string& name, bool isOurs) {
-    show(owner ? worldMap().markOf(*owner) : "", owner ? owner->getTones() : "", name, isOurs);
+    show(owner ? owner->mark : "", owner ? owner->getTones() : "", name, isOurs);
 }
 
 void CityPlate::show(const std::string& owner, const std::string& tones, const std::string& name, bool isOurs) {

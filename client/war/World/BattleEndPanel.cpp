@@ -102,5 +102,5 @@ void BattleEndPanel::initNode() {
     const std::string tones = owner ? owner->getTones() : isWon ? "lord1" : "lord3";
     need<Art>("town").setTones(tones);
     need<Art>("flag").setTones(tones);
-    need<Label>("mark").setString(owner ? worldMap().markOf(*owner) : Text::getChar(victor.name, 1));
+    need<Label>("mark").setString(owner ? owner->mark : Text::getChar(victor.name, 1));
 }

@@ -29,7 +29,7 @@ protected:
         const auto& roles = WorldMapManager::instance().getRoles();
         const WorldRole* loser = findIn(roles, m_args.name, &WorldRole::name);
         need<Art>("banner").setArt({.name = "fallen", .tones = loser ? loser->getTones() : "", .scale = 1.7f});
-        need<Label>("mark").setString(loser ? worldMap().markOf(*loser) : Text::getChar(m_args.name, 1));
+        need<Label>("mark").setString(loser ? loser->mark : Text::getChar(m_args.name, 1));
         need<Label>("title").setString(m_args.chicken_dinner ? Serialize::text("World_first")
                                                              : Serialize::format("World_beaten", m_args.name));
         need<Label>("name").setString(Serialize::format("World_beatenBy", m_args.kill_name, m_args.city_name));

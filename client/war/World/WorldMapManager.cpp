@@ -282,8 +282,41 @@ void WorldMapManager::setRole(const msg::msgmaprole& info) {
         m_roles.push_back(role);
 }
 
+// Gives each lord a character of his name, which represents him on flags and cities. For the player, this is the first
+// one. Two lords have the same character only if their names leave no other choice.
+void WorldMapManager::assignMarks() {
+    std::vector<WorldRole*> roles;
+    for (WorldRole& each : m_roles) roles.push_back(&each);
+    const auto isPlayer = [](const WorldRole& each) { return each.id == GamePlayer::instance().getPlayerID(); };
+    std::ranges::sort(roles, {}, [&](const WorldRole* each) { return std::pair(!isPlayer(*each), each->id); });
+
+    std::map<std::string, WorldRole*> owners;
+    std::set<std::string> tried;
+    // If all characters of a name are taken, an owner of one of them changes to another character of his own name.
+    const std::function<bool(WorldRole&)> choose = [&](WorldRole& each) {
+        const int length = isPlayer(each) ? 1 : Text::utf8Len(each.name);
+        for (const bool isFree : {true, false}) {
+            for (int position = 1; position <= length; ++position) {
+                const std::string mark = Text::getChar(each.name, position);
+                if (owners.contains(mark) == isFree) continue;
+                if (!isFree && (!tried.insert(mark).second || !choose(*owners[mark]))) continue;
+                owners[mark] = &each;
+                return true;
+            }
+        }
+        return false;
+    };
+    for (WorldRole* each : roles) {
+        each->mark = Text::getChar(each->name, 1);
+        tried.clear();
+        choose(*each);
+    }
+    for (const auto& [mark, owner] : owners) owner->mark = mark;
+}
+
 // Sets the relation of each lord to the player. Lords of the same side are sorted together, the player's side first.
 void WorldMapManager::refreshTies() {
+    assignMarks();
     if (const WorldRole* found = getMainRole()) {
         const WorldRole own = *found;
         for (WorldRole& role : m_roles) {
@@ -412,36 +445,6 @@ int WorldMapManager::getOrigin(int toCity) const {
 
 const WorldRole* WorldMapManager::getRole(int64_t playerId) const { return findIn(m_roles, playerId, &WorldRole::id); }
 const WorldRole* WorldMapManager::getMainRole() const { return getRole(GamePlayer::instance().getPlayerID()); }
-
-std::string WorldMapManager::markOf(const WorldRole& role) const {
-    std::vector<const WorldRole*> roles;
-    for (const WorldRole& each : m_roles) roles.push_back(&each);
-    const auto isPlayer = [](const WorldRole& each) { return each.id == GamePlayer::instance().getPlayerID(); };
-    std::ranges::sort(roles, {}, [&](const WorldRole* each) { return std::pair(!isPlayer(*each), each->id); });
-
-    std::map<std::string, const WorldRole*> owners;
-    std::set<std::string> tried;
-    // If all characters of a name are taken, an owner of one of them changes to another character of his own name.
-    const std::function<bool(const WorldRole&)> choose = [&](const WorldRole& each) {
-        const int length = isPlayer(each) ? 1 : Text::utf8Len(each.name);
-        for (const bool isFree : {true, false}) {
-            for (int position = 1; position <= length; ++position) {
-                const std::string mark = Text::getChar(each.name, position);
-                if (owners.contains(mark) == isFree) continue;
-                if (!isFree && (!tried.insert(mark).second || !choose(*owners[mark]))) continue;
-                owners[mark] = &each;
-                return true;
-            }
-        }
-        return false;
-    };
-    for (const WorldRole* each : roles) {
-        tried.clear();
-        choose(*each);
-    }
-    const auto own = std::ranges::find(owners, role.id, [](const auto& entry) { return entry.second->id; });
-    return own == owners.end() ? Text::getChar(role.name, 1) : own->first;
-}
 
 // Uses the type of the loaded map, because the player's attribute map_type is reset when he leaves the map.
 bool WorldMapManager::isForThrone() const { return m_mapType == static_cast<int>(PlayerMapType::kKing); }

@@ -21,6 +21,7 @@ class Node;
 struct WorldRole {
     int64_t id = 0;
     std::string name;
+    std::string mark;  // a character of his name, for flags and cities
     int level = 0, icon = 0, effect = 0, rankLv = 0, serverId = 0;
     int index = 0;                    // his number on the map, from 1; decides his colour
     int citySkin = 0, marchSkin = 0;  // the appearance of his cities and his marches
@@ -96,9 +97,6 @@ public:
     const std::vector<WorldRole>& getRoles() const { return m_roles; }  // lords with the same master are together
     // The player, his master, his vassals, the other vassals of his master, and his ally.
     bool isOur(int64_t playerId) const;
-    // Returns the character of a lord's name that represents him on flags and cities. For the player, this is the first
-    // one. Two lords have the same character only if their names leave no other choice.
-    std::string markOf(const WorldRole& role) const;
     // True for the war for the throne. There, the cities of vassals count for their master.
     bool isForThrone() const;
     size_t getTowns(const WorldRole& role) const;
@@ -167,6 +165,7 @@ private:
     void removeMarch(int64_t id);
     void setRole(const msg::msgmaprole& info);
     int64_t getTeam(const WorldRole& role) const;
+    void assignMarks();
     void refreshTies();
     void onRequestsChanged(const msg::msgs11114& push);
     void onRoleLost(const msg::msgs11132& push);

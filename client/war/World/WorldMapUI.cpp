@@ -63,7 +63,7 @@ public:
         const bool isOwn = role.id == GamePlayer::instance().getPlayerID();
         need<Art>("banner").setArt(
             {.name = "banner", .tones = role.isOut() ? kBeaten : role.getTones(), .scale = kBanner});
-        need<Label>("mark").setString(worldMap().markOf(role));
+        need<Label>("mark").setString(role.mark);
         // In the war for the throne, the cities of a team are counted together, and the number is shown only for its
         // leader.
         const bool isCounted = role.master == 0 || !worldMap().isForThrone();

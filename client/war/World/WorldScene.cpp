@@ -267,7 +267,7 @@ void WorldScene::onAddMarchArmy(const MarchArmy& march) {
                                   : isAgainstMe ? Palette::cinnabar2
                                                 : Palette::bronze1,
                          .tones = owner ? owner->getTones() : "",
-                         .banner = owner ? worldMap().markOf(*owner) : "",
+                         .banner = owner ? owner->mark : "",
                          .progress = 1 - static_cast<double>(march.getLeftTime()) / static_cast<double>(whole),
                          .leftTime = march.getLeftTime()});
     Node* troop = getMarchPaoMaEffect(march.id);

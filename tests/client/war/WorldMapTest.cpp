@@ -113,7 +113,7 @@ TEST_F(WorldMapTest, LordsHaveDifferentMarksIfTheirNamesAllowIt) {
         for (size_t i = 0; i < names.size(); ++i)
             push<msg::msgs11124>("role { id: " + std::to_string(i + 1) + " name: '" + names[i] + "' }");
         std::string marks;
-        for (int id = 1; id <= 3; ++id) marks += map().markOf(*map().getRole(id));
+        for (int id = 1; id <= 3; ++id) marks += map().getRole(id)->mark;
         return marks;
     };
     EXPECT_EQ(marksOf({"孙权", "孙策", "曹操"}), "孙策曹") << "the player keeps his first character";
