@@ -91,6 +91,7 @@ void MatchBattleEndPanel::finish() {
     need("jixu").setVisible(true);
     ViewUtil::pulse(need("jixu"));
     need("jixu").onTap([this] { showNextPanel(); });
+    need("jixu").setHarmless();
     getBoxInfo();
     MatchManager::instance().setEnableShowReward(true);
 }
@@ -151,6 +152,7 @@ void MatchBattleDetailPanel::initNode() {
         board.need<Label>("allreward" + std::to_string(column + 1) + ".num").setString(std::to_string(totals[column]));
     ViewUtil::pulse(need("jixu"));
     need("jixu").onTap([this] { showNextPanel(); });
+    need("jixu").setHarmless();
 }
 
 void MatchBattleDetailPanel::showNextPanel() {
