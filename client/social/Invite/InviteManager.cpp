@@ -30,6 +30,7 @@ private:
 REGISTER_DIALOG(InvitePanel, "Invite.InvitePanel");
 
 void InviteManager::addInvite(Invite invite) {
+    std::erase_if(m_waiting, [&](const Invite& other) { return other.invitation.name == invite.invitation.name; });
     m_waiting.push_back(std::move(invite));
     showNextSoon();
 }

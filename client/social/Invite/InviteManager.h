@@ -20,6 +20,7 @@ struct Invite {
 
 class InviteManager : public Singleton<InviteManager> {
 public:
+    // Replaces an invitation from the same lord that hasn't been shown yet.
     void addInvite(Invite invite);
     // Shows the next invitation after a moment, unless one is still open.
     void showNextSoon();

@@ -50,6 +50,18 @@ TEST_F(GameTest, InvitationOpensAfterAnnouncementWithFullTime) {
     EXPECT_TRUE(needDialog("InvitePanel").acceptsTaps());
 }
 
+TEST_F(GameTest, NewInvitationReplacesWaitingInvitationOfSameLord) {
+    std::string done;
+    Dialog& moment = scene().openDialog<Victory>();
+    wait(0.5f);
+    for (const char* team : {"a1", "b1", "a2", "a3"})
+        InviteManager::instance().addInvite({.invitation = {.name = std::string(team, 1)},
+                                             .onSure = [&done, team] { done += std::string(team) + " "; }});
+    moment.close();
+    for (wait(1); Dialog* panel = scene().getDialog("InvitePanel"); wait(1)) tap(*panel, "ok");
+    EXPECT_EQ(done, "b1 a3 ");
+}
+
 TEST_F(GameTest, InvitationOpensWhenSceneChangesDuringAnnouncement) {
     scene().openDialog<Victory>();
     wait(0.5f);
