@@ -85,7 +85,7 @@ std::vector<const LegionMarch*> WarMap::getEnemyMarchArmyToMyCity() const {
     return getMarchList([](const LegionMarch& march) { return march.isEnemyToOur(); });
 }
 
-const LegionBianDui* WarMap::getBianDui(int pos) const {
+const LegionBianDui* WarMap::getBianDui(int64_t pos) const {
     return pos >= 1 && pos <= std::ssize(m_biandui) ? m_biandui[static_cast<size_t>(pos) - 1].get() : nullptr;
 }
 int WarMap::getBianDuiCount() const {
@@ -178,8 +178,7 @@ void WarMap::updateGeRen(const msg::legiongeren& info) {
     while (std::ssize(m_biandui) < m_bianduiMaxCount)
         m_biandui.push_back(std::make_unique<LegionBianDui>(*this, static_cast<int>(m_biandui.size()) + 1));
     for (const msg::biandui& record : info.biandui_list()) {
-        if (getBianDui(static_cast<int>(record.pos())))
-            m_biandui[static_cast<size_t>(record.pos()) - 1]->updateInfo(record);
+        if (getBianDui(record.pos())) m_biandui[static_cast<size_t>(record.pos()) - 1]->updateInfo(record);
     }
     m_debuffs.clear();
     for (int i = 0; i < std::min(info.debuff_card_type_list_size(), info.debuff_count_list_size()); ++i)
@@ -187,13 +186,13 @@ void WarMap::updateGeRen(const msg::legiongeren& info) {
 }
 
 void WarMap::saveBianDui(const msg::biandui& info) {
-    if (!getBianDui(static_cast<int>(info.pos()))) return;
+    if (!getBianDui(info.pos())) return;
     m_biandui[static_cast<size_t>(info.pos()) - 1]->updateInfo(info);
     notifyBianDui(&WarMapObserver::onUpdateBianDuiTroop, info.pos());
 }
 
 void WarMap::notifyBianDui(void (WarMapObserver::*notice)(int), int64_t pos) const {
-    if (getBianDui(static_cast<int>(pos))) notifyObservers(notice, static_cast<int>(pos));
+    if (getBianDui(pos)) notifyObservers(notice, static_cast<int>(pos));
 }
 void WarMap::notifyCity(void (WarMapObserver::*notice)(int), int64_t cityId) const {
     if (getCity(static_cast<int>(cityId))) notifyObservers(notice, static_cast<int>(cityId));

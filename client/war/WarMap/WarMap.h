@@ -196,7 +196,7 @@ public:
     std::vector<const LegionMarch*> getMarchList(
         const std::function<bool(const LegionMarch&)>& selector = nullptr) const;  // the oldest first
     std::vector<const LegionMarch*> getEnemyMarchArmyToMyCity() const;
-    const LegionBianDui* getBianDui(int pos) const;  // `pos` begins with 1
+    const LegionBianDui* getBianDui(int64_t pos) const;  // `pos` begins with 1
     int getMaxBianDuiCount() const { return m_bianduiMaxCount; }
     int getBianDuiCount() const;  // without empty formations
     // Returns how tired a hero is (厌战). Each fight in the legion war adds 1. `heroId` is the type of the hero.

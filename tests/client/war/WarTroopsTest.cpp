@@ -271,3 +271,10 @@ TEST_F(WarTroopsTest, UnavailableStrategiesAreCrossedOut) {
     EXPECT_EQ(refusalOf(cheer), "锦囊不足");
     EXPECT_NOTHING_SENT();
 }
+
+// As a 32-bit number, this position would be the first formation.
+TEST_F(WarTroopsTest, FormationWithInvalidPositionIsIgnored) {
+    push<msg::msgs13023>("geren { group_id: 7 max_count: 3 biandui_list { name: 'x' pos: 4294967297 } }");
+    reply<msg::msgs13004>("biandui_info { name: 'x' pos: 4294967297 }");
+    EXPECT_EQ(legionWar().getBianDui(1)->getName(), "先锋");
+}
