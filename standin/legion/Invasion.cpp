@@ -65,6 +65,8 @@ struct InvasionDay {
 };
 
 const LegionActiveBossConfig& boss() { return LegionActiveBossConfig::rows().front(); }
+const LevelRequirement opening([] { return boss().open_level; }, {12162, 12163, 12164});
+
 Invasions& all() { return World::instance().states.get<Invasions>(); }
 Invasion& invasionOf(const LegionState& legion) {
     const auto [day, isNew] = all().days.try_emplace(legion.id);

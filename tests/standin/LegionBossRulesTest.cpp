@@ -160,6 +160,21 @@ TEST_F(LegionBossRulesTest, ComputerMembersOpenChapterFightAndDraw) {
     EXPECT_GT((get<msg::msgs12160, msg::msgc12160>().luckdarytimes_list_size()), 3);
 }
 
+TEST_F(LegionBossRulesTest, ActivityBossRequiresLevel) {
+    player.role().isNewcomer = true;
+    command("vitality 3000");
+    command("until 7 10:01");
+    setAttrs(player, {{PlayerAttr::level, 68}});
+    const std::string heroes = nextSix("card_list");
+    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 10216");
+    EXPECT_EQ(ask<msg::msgc12163>(heroes), "err_code: 10216");
+    EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 10216");
+    for (const std::string& info : {ask<msg::msgc12160>(), ask<msg::msgc12161>()})
+        EXPECT_FALSE(has(info, "err_code")) << "the client sends these requests at every level";
+    setAttrs(player, {{PlayerAttr::level, 69}});
+    EXPECT_EQ(ask<msg::msgc12162>(), "");
+}
+
 TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
     command("opened 200");  // the computer-controlled members have become stronger
     command("until 7 10:01");
