@@ -26,15 +26,25 @@ Device::CrashReporter g_reporter;
 std::string g_clipboard;                         // used if there is no window
 std::map<std::string, std::string> g_passwords;  // passwords that were saved since the start
 
-// The secret service is reached through the session bus.
-bool hasSecretService() { return std::getenv("DBUS_SESSION_BUS_ADDRESS") != nullptr; }
+// True if the user's default keyring exists and is unlocked. Otherwise the secret service would ask him for a password.
+bool isKeyringOpen(GCancellable* patience) {
+    g_autoptr(SecretService) service = secret_service_get_sync(SECRET_SERVICE_NONE, patience, nullptr);
+    if (!service) return false;
+    g_autoptr(SecretCollection) keyring =
+        secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, patience, nullptr);
+    return keyring && !secret_collection_get_locked(keyring);
+}
 
-// Calls the secret service and cancels the call after a second, because the service may first ask the user to unlock
-// it.
+// Calls the secret service if it answers without a question to the user. Otherwise returns an empty value. The call is
+// cancelled after a second.
 template <class F>
 auto askSecretService(F call) {
     const std::shared_ptr<GCancellable> patience(g_cancellable_new(), g_object_unref);
-    auto answer = std::async(std::launch::async, call, patience.get());
+    auto answer = std::async(std::launch::async, [&] {
+        // The secret service is reached through the session bus.
+        const bool isReady = std::getenv("DBUS_SESSION_BUS_ADDRESS") && isKeyringOpen(patience.get());
+        return isReady ? call(patience.get()) : decltype(call(nullptr))();
+    });
     if (answer.wait_for(std::chrono::seconds(1)) != std::future_status::ready) g_cancellable_cancel(patience.get());
     return answer.get();
 }
@@ -120,7 +130,6 @@ bool Device::openUrl(const std::string& address) {
 
 void Device::savePassword(const std::string& account, const std::string& password) {
     g_passwords[account] = password;
-    if (!hasSecretService()) return;
     askSecretService([=](GCancellable* patience) {
         return secret_password_store_sync(schema(), SECRET_COLLECTION_DEFAULT, "Warlords", password.c_str(), patience,
                                           nullptr, "account", account.c_str(), nullptr);
@@ -129,7 +138,6 @@ void Device::savePassword(const std::string& account, const std::string& passwor
 
 std::string Device::loadPassword(const std::string& account) {
     if (const auto known = g_passwords.find(account); known != g_passwords.end()) return known->second;
-    if (!hasSecretService()) return {};
     return askSecretService([=](GCancellable* patience) {
         char* secret = secret_password_lookup_sync(schema(), patience, nullptr, "account", account.c_str(), nullptr);
         std::string password = secret ? secret : "";
