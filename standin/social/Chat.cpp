@@ -8,12 +8,14 @@
 #include "Storage.h"
 #include "Tables.h"
 #include "Util/Record.h"
+#include "Util/TextCheck.h"
 #include "account/Login.h"
 #include "activities/Missions.h"
 #include "campaigns/Rooms.h"
 #include "contests/MatchTeam.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
+#include "platform/Utf8.h"
 #include "proto/Chat.pb.h"
 #include "social/Talk.h"
 
@@ -55,6 +57,18 @@ const Migration linesStay("2026-12-27 lines stay", [](Migration::States& saved) 
     const auto day = saved.extract("Daily<PublicLines>");  // older versions stored public lines only until midnight
     if (!day.empty()) saved["PublicLines"] = day.mapped()["kept"];
 });
+
+// True for the public channels in which players can write.
+bool isOpen(int channel) {
+    const auto type = static_cast<ChatChannelType>(channel);
+    return type == ChatChannelType::kWorld || type == ChatChannelType::kServer || type == ChatChannelType::kFamily;
+}
+// True if the client's chat input accepts this text.
+bool canBeTyped(const std::string& text) {
+    constexpr int kLongest = 60;
+    return !text.empty() && Utf8::count(text) <= kLongest && text.find('\n') == std::string::npos &&
+           !checkInvalidAscill(text, true);
+}
 
 // True if a player can read a public line. The line must be in a channel for everybody or in the channel of his server
 // or legion, and he mustn't have blocked the speaker.
@@ -132,13 +146,18 @@ const WorldRule midnight(newDay, [] {
 // Sends the chat history at login. The prepared lines in standin/data/chat contain only the id of the speaker, so his
 // name and portrait are added here.
 const RoleRule history([](Peer& peer) {
+    auto& publicLines = World::instance().states.get<PublicLines>().all;
+    // In earlier versions, players could write in any channel, until the history was too large for the client.
+    std::erase_if(publicLines, [](const PublicLine& line) {
+        return line.chat.from_role().id() > 0 && !isOpen(line.chat.channel());
+    });
     msg::msgs10801 first, all;
     addWorldTalk(peer, first);
     for (const auto& message : readMessages("chat")) first.MergeFrom(*message);
     auto& talks = peer.role().state<Talks>().lines;
     const bool isNew = talks.empty();
     const auto addHeard = [&](bool isOfToday) {
-        for (const PublicLine& line : World::instance().states.get<PublicLines>().all) {
+        for (const PublicLine& line : publicLines) {
             if ((line.day == serverDayNow()) == isOfToday && hears(peer.role(), line)) *all.add_chat_list() = line.chat;
         }
     };
@@ -195,7 +214,7 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
         if (!mayCommand(peer, request.content()) || !Command::run(peer, request.content())) refuse(kNoCommand);
         return peer.send(msg::msgs10800());
     }
-    if (request.content().empty()) refuse(kEmpty);
+    if (!canBeTyped(request.content()) || !(isPrivate || isOpen(request.channel()))) refuse(kEmpty);
     const int64_t listener = request.role_id();
     if (isPrivate && !findLord(listener)) refuse(kNobody);
     if (request.channel() == static_cast<int>(ChatChannelType::kWorld)) payForWorld(peer);
@@ -231,7 +250,7 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
 const Rule posting([](Peer& peer, const msg::msgc10803& request) {
     const auto type = static_cast<ChatType>(request.type());
     // Text must be sent with 10800, which takes the price, and only the server may send notices to everybody.
-    if (type == ChatType::kText || type == ChatType::kBroadcast) refuse(kEmpty);
+    if (type == ChatType::kText || type == ChatType::kBroadcast || !isOpen(request.channel())) refuse(kEmpty);
     // Refuses if the lord has no legion.
     if (request.channel() == static_cast<int>(ChatChannelType::kFamily)) ownLegion(peer);
     msg::msgs10803 reply;

@@ -90,6 +90,26 @@ TEST_F(StandinTest, PlayersCanChatAndBecomeFriends) {
     }
 }
 
+// The client sends no such lines. Other programs could speak as the system, or fill the history at login.
+TEST_F(StandinTest, LinesThatClientCannotSendAreRefused) {
+    Player& other = meet("赵云");
+    std::string longest;
+    for (int i = 0; i < 60; ++i) longest += "酒";
+    const auto sendText = [&](int channel, const std::string& text) {
+        return ask<msg::msgc10800>("channel: " + std::to_string(channel) + " content: '" + text + "'");
+    };
+    EXPECT_FALSE(has(sendText(3, longest), "err_code"));
+    EXPECT_TRUE(other.hasReceived("channel: 3"));
+    for (const std::string& text : {longest + "酒", std::string("a\\nb"), std::string("<Q6>a")})
+        EXPECT_EQ(sendText(3, text), "err_code: 10802") << text;
+    for (const int channel : {0, 4, 5, 7, -1}) {
+        EXPECT_EQ(sendText(channel, "a"), "err_code: 10802") << channel;
+        EXPECT_EQ(ask<msg::msgc10803>("type: 4 content: '7' channel: " + std::to_string(channel)), "err_code: 10802");
+    }
+    EXPECT_EQ(ask<msg::msgc10803>("channel: 1 type: 4 content: '7'"), "err_code: 10802");
+    EXPECT_FALSE(other.hasReceived(""));
+}
+
 TEST_F(StandinTest, ItemsOfMailAreTakenOnce) {
     sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}});
     const int64_t stones = countOf(player, 1002);

@@ -60,11 +60,17 @@ int64_t ChatLine::getPartner() const {
     return isOwn() ? receiver : sender.id;
 }
 
-// Colour tags in plain text work only in the system channel. In the other channels, the tags are shown as text.
+// Colour tags in plain text work only in the system channel. In the other channels, the tags are shown as text. The
+// line breaks of other players are removed, because hundreds of them would fill the channel.
 std::string ChatLine::getRichText() const {
-    if (!isRecord()) return isSystem() ? content : Label::escape(content);
-    const ChatKind::Info* kind = ChatKind::find(type);
-    return "<B1>" + (kind ? kind->text(ChatKind::read(content)) : Serialize::text("chat_ChatView_unknown"));
+    if (isSystem() && !isRecord()) return content;
+    std::string text = Label::escape(content);
+    if (isRecord()) {
+        const ChatKind::Info* kind = ChatKind::find(type);
+        text = "<B1>" + (kind ? kind->text(ChatKind::read(content)) : Serialize::text("chat_ChatView_unknown"));
+    }
+    std::erase(text, '\n');
+    return text;
 }
 
 const std::string& getChatChannelName(Channel channel) {

@@ -184,6 +184,13 @@ TEST_F(ChatTest, ChatAcceptsMalformedRecords) {
     }
 }
 
+TEST_F(ChatTest, LineBreaksOfOtherPlayersDoNotFillChannel) {
+    say(Channel::kWorld, 8, "a\n\n\nb");
+    say(Channel::kWorld, 8, "{[\"groupName\"]=\"a\\n\\n\\nb\"}", ChatType::kApplyGroup);
+    for (const ChatLine& line : chat().getChatList(Channel::kWorld))
+        EXPECT_NE(line.getRichText().find("ab"), std::string::npos);
+}
+
 TEST_F(ChatTest, PostedRecordKeepsItsTexts) {
     chat().onApplyJoinGroupRequest(16, "飞熊\"军");
     msg::msgc10803 request;
