@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include <cstring>
+
 bool Database::Fault::isDamaged() const { return code == SQLITE_NOTADB || code == SQLITE_CORRUPT; }
 
 Database::Database(const std::string& path) {
@@ -24,7 +26,14 @@ void Database::close() {
     sqlite3_close(m_handle);
 }
 
-void Database::fail() { throw Fault(sqlite3_errcode(m_handle), sqlite3_errmsg(m_handle)); }
+void Database::fail() {
+    const int code = sqlite3_errcode(m_handle);
+    std::string text = sqlite3_errmsg(m_handle);
+    // The system's error tells why the file can't be read or written, for example "No space left on device".
+    const int cause = code == SQLITE_IOERR || code == SQLITE_CANTOPEN ? sqlite3_system_errno(m_handle) : 0;
+    if (cause != 0) text += std::string(": ") + std::strerror(cause);
+    throw Fault(code, text);
+}
 
 sqlite3_stmt* Database::prepare(const char* sql) {
     sqlite3_stmt*& statement = m_statements[sql];

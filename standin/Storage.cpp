@@ -4,11 +4,13 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <optional>
 #include <set>
+#include <system_error>
 
 #include "Database.h"
 #include "Server.h"
@@ -37,7 +39,6 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS reform (name TEXT PRIMARY KEY)"};
 
 std::unique_ptr<Database> g_world;
-bool g_isCopy = false;              // the database is a temporary copy that is never saved
 int g_lock = -1;                    // the lock file; it prevents two servers from using one database
 bool g_hasCopy = false;             // a backup exists that was made since the server started
 int64_t g_nextCopy = 0;             // when the next backup is due, in milliseconds
@@ -141,7 +142,7 @@ void migrate(Database& world, bool isNew) {
     for (const auto& row : world.rows("SELECT name FROM reform")) done.insert(row[0]);
     for (const std::string& name : done) {
         if (!migrations().contains(name))
-            throw std::runtime_error("the database was saved by a later version, with the migration " + name);
+            throw std::runtime_error("a later version of the game has saved it (" + name + "); update this version");
     }
     for (const auto& [name, change] : migrations()) {
         if (done.contains(name)) continue;
@@ -218,24 +219,6 @@ void begin(const fs::path& path) {
         World::instance().states = {};
         throw;
     }
-}
-
-// If the server can't open the database for writing, it loads a temporary copy, so that players can still play their
-// lords.
-void playOnCopy() {
-    const std::string path = fileOf(kFile);
-    const fs::path copy = fs::temp_directory_path() / ("world-" + std::to_string(getpid()) + ".db");
-    try {
-        for (const char* part : {"", "-wal"}) {
-            if (fs::exists(path + part)) fs::copy_file(path + part, copy.string() + part);
-        }
-        begin(copy);
-    } catch (const std::exception& fault) {
-        std::printf("a copy of the database can't be opened either: %s\n", fault.what());
-    }
-    g_isCopy = true;
-    // The open database continues to use the deleted files.
-    for (const char* part : {"", "-wal"}) std::remove((copy.string() + part).c_str());
 }
 
 // Opens the database. If it is damaged, the backup is used; if that is damaged too, an empty database.
@@ -333,23 +316,17 @@ const RoleRule warning([](Peer& peer) { peer.role().state<Told>() = {}; }, tell)
 }  // namespace
 
 Storage::Start Storage::open() {
-    std::error_code ignored;  // if this fails, opening the database reports the error
-    fs::create_directories(fileOf(""), ignored);
+    fs::create_directories(fileOf(""));
     const int lock = ::open(fileOf("lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0) return ::close(lock), Start::kTaken;
+    if (lock < 0) throw std::system_error(errno, std::generic_category(), fileOf("lock"));
+    if (flock(lock, LOCK_EX | LOCK_NB) != 0) return ::close(lock), Start::kTaken;
     g_lock = lock;
-    try {
-        beginSound();
-        note("");
-    } catch (const std::exception& fault) {
-        note(fault.what());
-        playOnCopy();
-    }
+    beginSound();
     return Start::kBegun;
 }
 
 void Storage::save() {
-    if (!g_world || g_isCopy) return;
+    if (!g_world) return;
     try {
         mending([] {
             saveAll();
@@ -365,7 +342,7 @@ void Storage::close() {
     g_nextCopy = 0;
     save();
     g_world.reset();
-    g_isCopy = g_hasCopy = false;
+    g_hasCopy = false;
     g_nextCopy = 0;
     g_lords.clear();
     g_accounts.clear();

@@ -16,7 +16,8 @@ enum class Start {
 // hour and at the end. The players get a mail with the time of the backup.
 // - If the damage is found while the server is running, the server also uses the backup, but nothing is lost: later
 // changes are still in memory and are saved again.
-// - If the file can't be opened or written, it stays unchanged. The server runs without saving and tells the players.
+// - If the file can't be opened or written, for example because a later version of the game has saved it, open() throws
+// an exception, and the file stays unchanged.
 Start open();
 // Saves what has changed since the last call. If that fails, nothing is written, and the next call tries again.
 void save();

@@ -10,6 +10,7 @@
 #include <fstream>
 #include <functional>
 #include <optional>
+#include <stdexcept>
 #include <system_error>
 #include <thread>
 
@@ -70,7 +71,8 @@ void each(asio::steady_timer& timer, std::chrono::milliseconds time, const std::
 // standin [LOGIN_PORT GAME_PORT [play|road]]
 //
 // Port 0, the default, chooses any free port. The server prints both ports in one line. If another server already uses
-// this world, the new one prints the ports of that server and ends.
+// this world, the new one prints the ports of that server and ends. If the server can't open the world, it prints the
+// reason instead.
 // With "play" or "road", the server ends when the last client has ended, and writes a log to the player's folder. With
 // "road", each new world begins on the same day.
 int main(int argc, char** argv) {
@@ -82,11 +84,18 @@ int main(int argc, char** argv) {
     if (!kind.empty()) writeLog();
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
 
-    for (int tries = 0; Storage::open() == Storage::Start::kTaken; ++tries) {
-        if (const std::string ports = portsOfOther(); !ports.empty()) return std::fputs(ports.c_str(), answer) < 0;
-        constexpr int kMax = 300;
-        if (tries == kMax) return std::puts("another server uses this world, but accepts no clients"), 1;
-        std::this_thread::sleep_for(100ms);  // the other server is just starting or ending
+    try {
+        for (int tries = 0; Storage::open() == Storage::Start::kTaken; ++tries) {
+            if (const std::string ports = portsOfOther(); !ports.empty()) return std::fputs(ports.c_str(), answer) < 0;
+            constexpr int kMax = 300;
+            if (tries == kMax) throw std::runtime_error("another server uses it, but accepts no clients");
+            std::this_thread::sleep_for(100ms);  // the other server is just starting or ending
+        }
+    } catch (const std::exception& fault) {
+        // If the disk is full, the reason can't be written to the log.
+        for (std::FILE* output : {stdout, answer})
+            std::fprintf(output, "The saved world can't be opened: %s.\n", fault.what());
+        return 1;
     }
     asio::io_context io;
     std::optional<LockstepClock> clock;

@@ -19,6 +19,7 @@
 #include "legion/Legions.h"
 #include "platform/Clock.h"
 #include "platform/Files.h"
+#include "proto/Chat.pb.h"
 #include "proto/Drum.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
@@ -50,6 +51,20 @@ struct Skirmish {
     int64_t next(int64_t after) const { return lasts == 0 ? kNever : after + 1; }
     void tick() { --lasts; }
     FIELDS(lord, lasts);
+};
+// Limits the size of each file. This has the same effect as a full disk.
+class SmallDisk {
+public:
+    explicit SmallDisk(rlim_t bytes) {
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        std::signal(SIGXFSZ, SIG_IGN);
+        const rlimit small{.rlim_cur = bytes, .rlim_max = m_before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &small);
+    }
+    ~SmallDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
+
+private:
+    rlimit m_before{};
 };
 // The database worlds/2026-12-27.db lists this migration as done. The server refuses a database with a migration that
 // it doesn't know, so this one must remain.
@@ -197,7 +212,7 @@ TEST_F(StorageTest, UnreadableWarDoesNotAffectOtherWars) {
     EXPECT_EQ(Database(file("world.db")).rows("SELECT 1 FROM state WHERE name LIKE 'Skirmishes %'").size(), 1);
 }
 
-TEST_F(StorageTest, DamagedWorldIsSetAsideAndNewerWorldIsNotChanged) {
+TEST_F(StorageTest, DamagedWorldIsSetAside) {
     Storage::save();
     end();
     fs::remove(file("world.copy"));
@@ -206,14 +221,32 @@ TEST_F(StorageTest, DamagedWorldIsSetAsideAndNewerWorldIsNotChanged) {
     EXPECT_TRUE(World::instance().accounts.empty());
     const auto isAside = [](const auto& entry) { return entry.path().extension() == ".damaged"; };
     EXPECT_EQ(std::ranges::count_if(fs::directory_iterator(file("")), isAside), 1);
+}
 
+// If the server started with an empty world instead, the player would think that his lord is lost.
+TEST_F(StorageTest, WorldThatCannotBeOpenedStaysUnchanged) {
+    Storage::save();
+    const auto expectRefusal = [](const std::string& reason) {
+        end();
+        try {
+            Storage::open();
+            ADD_FAILURE() << "the server has started; expected: " << reason;
+        } catch (const std::exception& fault) {
+            EXPECT_TRUE(has(fault.what(), reason)) << fault.what();
+        }
+        end();
+    };
     end();
     change("INSERT INTO reform VALUES ('2199-01-01 flying horses')");
+    expectRefusal("2199-01-01 flying horses");
+    change("DELETE FROM reform WHERE name LIKE '2199%'");
+    {
+        const SmallDisk full(0);
+        expectRefusal("File too large");
+    }
     begin();
-    World::instance().accounts["late"] = {"late", "hash", {}};
-    Storage::save();
-    end();
-    EXPECT_TRUE(Database(file("world.db")).rows("SELECT * FROM account").empty());
+    comeBack();
+    EXPECT_EQ(player.role().info.name(), "刘玄德");
 }
 
 // Each page of the file is damaged once, and some pages also while the server is running.
@@ -304,20 +337,16 @@ TEST_F(StorageTest, UnreadableItemDoesNotAffectOtherItems) {
     EXPECT_EQ(heroesOf(player).size(), heroes - 1);
 }
 
-// The limit of the file size has the same effect as a full disk. The next save must contain the changes that couldn't
-// be saved.
+// The next save must contain the changes that couldn't be saved.
 TEST_F(StorageTest, PlayerIsWarnedWhenDiskIsFullAndLosesNothing) {
     Storage::save();
-    player.texts.clear();
-    rlimit room{}, none{};
-    getrlimit(RLIMIT_FSIZE, &room);
-    none = {.rlim_cur = 4096, .rlim_max = room.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &none);
-    command("give 1001 7");
-    const int64_t count = countOf(player, 1001);
-    Storage::save();
-    setrlimit(RLIMIT_FSIZE, &room);
+    int64_t count = 0;
+    {
+        const SmallDisk full(4096);
+        command("give 1001 7");
+        count = countOf(player, 1001);
+        Storage::save();
+    }
     player.texts.clear();
     pass(1);
     EXPECT_TRUE(wasToldUnsaved());
@@ -642,6 +671,20 @@ TEST_F(StorageTest, OlderWorldRunsMissedRules) {
     comeBack();
     RoleRule::runLogin(player);
     EXPECT_EQ(letters("竞技场排名奖励").size(), 3u);
+}
+
+// In older versions, players could write in any channel, and the history became too large for the client.
+TEST_F(StorageTest, LinesInUnknownChannelsAreRemovedFromHistory) {
+    for (const char* line : {"channel: 2 content: 'kept'", "channel: 3 content: 'removed'"}) ask<msg::msgc10800>(line);
+    Storage::save();
+    end();
+    change("UPDATE state SET value = replace(value, '\"channel\":3', '\"channel\":77') WHERE name = 'PublicLines'");
+    begin();
+    comeBack();
+    clearReceived();
+    RoleRule::runLogin(player);
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const std::string& text) { return has(text, "kept"); }));
+    EXPECT_FALSE(player.hasReceived("removed"));
 }
 
 // In older versions, some floors had records of computer-controlled lords whose fight power was too low to win there.
