@@ -2,12 +2,13 @@
 
 #include <cairo-ft.h>
 #include <cairo.h>
+#include <fontconfig/fontconfig.h>
 
 #include <array>
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
-#include <utility>
+#include <vector>
 
 #include "platform/Utf8.h"
 
@@ -54,47 +55,93 @@ cairo_font_options_t* options() {
     return made;
 }
 
-struct Glyph {
-    float width;     // at font size 100
-    bool isRefused;  // Cairo can't draw the character; U+FFFD replaces it
-};
-constexpr std::string_view kReplacement = "\xEF\xBF\xBD";
+// Characters that the game's font lacks, for example emoji, are drawn in another font. Returns the best installed font
+// that has the character, or null.
+cairo_font_face_t* otherFaceFor(FcChar32 character) {
+    static const FcFontSet* const fonts = [] {
+        FcPattern* wanted = FcNameParse(reinterpret_cast<const FcChar8*>("emoji,sans:lang=zh-cn"));
+        FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
+        FcDefaultSubstitute(wanted);
+        FcResult result;
+        const FcFontSet* sorted = FcFontSort(nullptr, wanted, FcTrue, nullptr, &result);
+        FcPatternDestroy(wanted);
+        return sorted;
+    }();
+    for (int i = 0; fonts && i < fonts->nfont; ++i) {
+        FcCharSet* characters = nullptr;
+        if (FcPatternGetCharSet(fonts->fonts[i], FC_CHARSET, 0, &characters) == FcResultMatch &&
+            FcCharSetHasChar(characters, character))
+            return cairo_ft_font_face_create_for_pattern(fonts->fonts[i]);
+    }
+    return nullptr;
+}
 
-// Returns the measures of a single character. The width of a text is the sum of its characters, and line breaks are
-// calculated from them, too.
+struct Glyph {
+    std::string text;  // the character, or U+FFFD if Cairo can't draw the character
+    cairo_font_face_t* face = nullptr;
+    float width = 0;  // at font size 100
+};
+
+// Returns the font and the measures of a single character. The width of a text is the sum of its characters, and line
+// breaks are calculated from them, too.
 const Glyph& characterOf(Font font, std::string_view character) {
+    constexpr std::string_view kReplacement = "\xEF\xBF\xBD";
     static std::unordered_map<std::string, Glyph> known[std::size(kFiles)];
     auto& characters = known[static_cast<size_t>(font)];
     const std::string key(character);
     if (const auto found = characters.find(key); found != characters.end()) return found->second;
-    static cairo_scaled_font_t* scaled[std::size(kFiles)] = {};
-    cairo_scaled_font_t*& face = scaled[static_cast<size_t>(font)];
-    if (!face) {
-        cairo_matrix_t size, identity;
-        cairo_matrix_init_scale(&size, 100, 100);
-        cairo_matrix_init_identity(&identity);
-        face = cairo_scaled_font_create(faceOf(font), &size, &identity, options());
+
+    Glyph glyph{key, faceOf(font)};
+    cairo_matrix_t size, identity;
+    cairo_matrix_init_scale(&size, 100, 100);
+    cairo_matrix_init_identity(&identity);
+    cairo_scaled_font_t* scaled = cairo_scaled_font_create(glyph.face, &size, &identity, options());
+    FcChar32 code = 0;
+    FcUtf8ToUcs4(reinterpret_cast<const FcChar8*>(key.c_str()), &code, static_cast<int>(key.size()));
+    const bool isMissing = FT_Get_Char_Index(cairo_ft_scaled_font_lock_face(scaled), code) == 0;
+    cairo_ft_scaled_font_unlock_face(scaled);
+    if (cairo_font_face_t* other = isMissing ? otherFaceFor(code) : nullptr) {
+        cairo_scaled_font_destroy(scaled);
+        scaled = cairo_scaled_font_create(glyph.face = other, &size, &identity, options());
     }
+    // Emoji of people can be followed by the colour of their skin, which only changes the emoji.
+    if (code >= 0x1F3FB && code <= 0x1F3FF) glyph.text.clear();
     cairo_text_extents_t extents;
-    cairo_scaled_font_text_extents(face, key.c_str(), &extents);
-    const bool isRefused = cairo_scaled_font_status(face) != CAIRO_STATUS_SUCCESS || key[0] == '\0';
-    if (!isRefused) return characters[key] = {static_cast<float>(extents.x_advance), false};
-    // After an error, Cairo measures nothing with this font object any more.
-    cairo_scaled_font_destroy(std::exchange(face, nullptr));
-    const float width = character == kReplacement ? 0 : characterOf(font, kReplacement).width;
-    return characters[key] = {width, true};
+    cairo_scaled_font_text_extents(scaled, glyph.text.c_str(), &extents);
+    const bool isRefused = cairo_scaled_font_status(scaled) != CAIRO_STATUS_SUCCESS || key[0] == '\0';
+    cairo_scaled_font_destroy(scaled);
+    glyph.width = static_cast<float>(extents.x_advance);
+    if (isRefused && character != kReplacement) glyph = characterOf(font, kReplacement);
+    return characters[key] = glyph;
 }
 
-// Returns the text with U+FFFD instead of the characters that Cairo can't draw.
-std::string drawable(Font font, std::string_view text) {
-    std::string drawn;
+// A part of a text that is drawn in one font.
+struct Part {
+    cairo_font_face_t* face;
+    double x;  // distance from the beginning of the text
+    std::string text;
+};
+std::vector<Part> partsOf(Font font, float size, std::string_view text) {
+    std::vector<Part> parts;
+    float width = 0;  // at font size 100
     for (size_t i = 0; i < text.size();) {
         const size_t end = Utf8::next(text, i);
-        const std::string_view character = text.substr(i, end - i);
-        drawn += characterOf(font, character).isRefused ? kReplacement : character;
+        const Glyph& glyph = characterOf(font, text.substr(i, end - i));
+        if (parts.empty() || parts.back().face != glyph.face) parts.push_back({glyph.face, width * size / 100, {}});
+        parts.back().text += glyph.text;
+        width += glyph.width;
         i = end;
     }
-    return drawn;
+    return parts;
+}
+
+// True if the characters of the selected font have their own colours, like emoji. Their outlines can't be drawn.
+bool hasColors(cairo_t* context) {
+    cairo_scaled_font_t* font = cairo_get_scaled_font(context);
+    const FT_Face face = cairo_ft_scaled_font_lock_face(font);
+    const bool isColored = face && FT_HAS_COLOR(face);
+    if (face) cairo_ft_scaled_font_unlock_face(font);
+    return isColored;
 }
 
 // Font K draws each letter twice. This is how far each copy is from the letter's place, as a share of the font size.
@@ -122,29 +169,35 @@ void Fonts::select(cairo_t* context, Font font, float size) {
 
 void Fonts::show(cairo_t* context, Font font, float size, std::string_view text, double x, double baseline) {
     select(context, font, size);
-    const std::string terminated = drawable(font, text);
-    if (font != Font::K) {
-        cairo_move_to(context, x, baseline);
-        cairo_show_text(context, terminated.c_str());
-        cairo_new_path(context);
-        return;
-    }
-    // Draws both copies as a path. cairo_show_text() would move both to the same whole pixel, and their tiny distance
-    // would be lost.
     cairo_new_path(context);
-    for (const double apart : {-size * kDouble, size * kDouble}) {
-        cairo_move_to(context, x + apart, baseline);
-        cairo_text_path(context, terminated.c_str());
+    for (const Part& part : partsOf(font, size, text)) {
+        cairo_set_font_face(context, part.face);
+        if (font != Font::K || hasColors(context)) {
+            cairo_move_to(context, x + part.x, baseline);
+            cairo_show_text(context, part.text.c_str());
+            cairo_new_path(context);
+            continue;
+        }
+        // Draws both copies as a path. cairo_show_text() would move both to the same whole pixel, and their tiny
+        // distance would be lost.
+        for (const double apart : {-size * kDouble, size * kDouble}) {
+            cairo_move_to(context, x + part.x + apart, baseline);
+            cairo_text_path(context, part.text.c_str());
+        }
+        cairo_fill(context);
     }
-    cairo_fill(context);
 }
 
 void Fonts::outline(cairo_t* context, Font font, float size, std::string_view text, double x, double baseline,
                     double width) {
     select(context, font, size);
     cairo_new_path(context);
-    cairo_move_to(context, x, baseline);
-    cairo_text_path(context, drawable(font, text).c_str());
+    for (const Part& part : partsOf(font, size, text)) {
+        cairo_set_font_face(context, part.face);
+        if (hasColors(context)) continue;
+        cairo_move_to(context, x + part.x, baseline);
+        cairo_text_path(context, part.text.c_str());
+    }
     cairo_set_line_width(context, width * 2);
     cairo_set_line_join(context, CAIRO_LINE_JOIN_ROUND);
     cairo_stroke(context);

@@ -743,6 +743,32 @@ TEST(LabelTest, InvalidCharacterDoesNotPreventDrawingOtherTexts) {
     }
 }
 
+TEST(LabelTest, MissingCharacterIsDrawnInOtherFont) {
+    constexpr int kWidth = 140;
+    const auto draw = [](const std::string& text, Font font, float x = 0) {
+        Canvas canvas({kWidth, 60}, 1);
+        canvas.text(text, x, 30, 30, kWhite, {.font = font});
+        return canvas.take().rgba;
+    };
+    for (const Font font : {Font::K, Font::S, Font::SB}) {
+        SCOPED_TRACE(static_cast<int>(font));
+        const auto nowhere = draw("\U0010ABCD", font);  // No font has this character, so an empty box replaces it.
+        EXPECT_NE(draw("ღ", font), nowhere);
+        const auto heart = draw("😍", font);
+        bool isRed = false;
+        for (size_t i = 0; i < heart.size(); i += 4) isRed = isRed || (heart[i] > 200 && heart[i + 1] < 100);
+        EXPECT_TRUE(isRed);
+        // The following character is at the place that the width of the emoji gives it.
+        const float x = Fonts::widthOf(font, 30, "刘😍");
+        const auto line = draw("刘😍备", font), name = draw("备", font, x);
+        for (int y = 0; y < 60; ++y) {
+            const long begin = (y * kWidth + std::lround(x)) * 4, end = (y + 1) * kWidth * 4;
+            EXPECT_TRUE(std::equal(line.begin() + begin, line.begin() + end, name.begin() + begin)) << "in row " << y;
+        }
+    }
+    EXPECT_EQ(Fonts::widthOf(Font::S, 18, "👍🏽"), Fonts::widthOf(Font::S, 18, "👍"));
+}
+
 TEST(LabelTest, ColourTagsWorkOnlyInRichTexts) {
     Label label;
     label.setRichText("<A2>12<A0> 个");
