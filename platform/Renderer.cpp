@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <stdexcept>
 #include <string_view>
 #include <utility>
@@ -25,6 +26,7 @@ struct Renderer::Call {
     };
     Kind kind;
     int flip = 0;
+    float angle = 0;  // in degrees, clockwise
     SDL_Texture* texture = nullptr;
     std::array<int, 4> part{};  // part of the texture, or box of the clip: left, top, width, height
     std::array<float, 4> to{};
@@ -152,10 +154,10 @@ void Renderer::runCalls() {
             case Call::Kind::Copy:
                 SDL_SetTextureColorMod(call.texture, r, g, b);
                 SDL_SetTextureAlphaMod(call.texture, alpha);
-                if (call.flip == SDL_FLIP_NONE)
+                if (call.flip == SDL_FLIP_NONE && call.angle == 0)
                     SDL_RenderCopyF(m_renderer, call.texture, &part, &to);
                 else
-                    SDL_RenderCopyExF(m_renderer, call.texture, &part, &to, 0, nullptr,
+                    SDL_RenderCopyExF(m_renderer, call.texture, &part, &to, call.angle, nullptr,
                                       static_cast<SDL_RendererFlip>(call.flip));
                 break;
             case Call::Kind::Fill:
@@ -225,9 +227,13 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     // The pixels are converted to ARGB, which the software renderer blends fastest.
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.rgba.data(), pixels.width, pixels.height, 32,
                                                               pixels.width * 4, SDL_PIXELFORMAT_RGBA32);
-    SDL_Surface* converted = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_ARGB8888, 0);
-    handle = SDL_CreateTextureFromSurface(m_renderer, converted);
-    SDL_FreeSurface(converted);
+    SDL_Surface* framed = SDL_CreateRGBSurfaceWithFormat(0, pixels.width + 2 * rim(), pixels.height + 2 * rim(), 32,
+                                                         SDL_PIXELFORMAT_ARGB8888);
+    SDL_SetSurfaceBlendMode(surface, SDL_BLENDMODE_NONE);
+    SDL_Rect inside{rim(), rim(), pixels.width, pixels.height};
+    SDL_BlitSurface(surface, nullptr, framed, &inside);
+    handle = SDL_CreateTextureFromSurface(m_renderer, framed);
+    SDL_FreeSurface(framed);
     SDL_FreeSurface(surface);
     // The new texture can have the address of a destroyed one. Then end() wouldn't notice that the picture has changed.
     redraw();
@@ -293,8 +299,41 @@ void Renderer::copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip) 
         const float left = std::round(to.x), top = std::round(to.y);
         to = {left, top, std::round(to.x + to.w) - left, std::round(to.y + to.h) - top};
     }
-    m_calls.push_back(
-        {Call::Kind::Copy, flip, handle, {part.x, part.y, part.w, part.h}, {to.x, to.y, to.w, to.h}, m_color});
+    m_calls.push_back({.kind = Call::Kind::Copy,
+                       .flip = flip,
+                       .texture = handle,
+                       .part = {part.x + rim(), part.y + rim(), part.w, part.h},
+                       .to = {to.x, to.y, to.w, to.h},
+                       .color = m_color});
+}
+
+// SDL's software renderer draws quads with the nearest pixels of the texture, which makes edges jagged. But it smooths
+// a turned copy. This function adds such a copy. It returns false if the picture needs a quad, because it is skewed or
+// very large. `size` is the size of the texture with its rim, in pixels. `across` and `down` are design units per
+// pixel.
+bool Renderer::copyTurned(SDL_Texture* handle, const Affine& t, const Rect& box, Size size, float across, float down) {
+    constexpr float kMaxReach = 1400;  // in pixels; SDL turns the whole picture, even if little of it is visible
+    const float x = std::hypot(t.a, t.b), y = std::hypot(t.c, t.d);
+    float width = size.width * std::abs(across) * x, height = size.height * std::abs(down) * y;
+    const float reach = std::hypot(width, height) / 2;
+    if (!m_cutsFractions || std::abs(t.a * t.c + t.b * t.d) > 0.001f * x * y || !(reach < kMaxReach)) return false;
+    if (std::abs(width - size.width) < 1 && std::abs(height - size.height) < 1)
+        width = size.width, height = size.height;
+    width = std::round(width), height = std::round(height);
+    const Vec middle = t.apply({box.x + box.width / 2, box.y + box.height / 2});
+    if (width < 1 || height < 1 ||
+        !Rect{middle.x - reach, middle.y - reach, 2 * reach, 2 * reach}.isIntersectRect(getSeen()))
+        return true;
+    const bool isMirrored = (t.a * t.d - t.b * t.c) * box.width * box.height > 0;
+    const float degrees = std::atan2(t.c * box.height, -t.d * box.height) * 180 / std::numbers::pi_v<float>;
+    m_calls.push_back({.kind = Call::Kind::Copy,
+                       .flip = isMirrored ? SDL_FLIP_HORIZONTAL : SDL_FLIP_NONE,
+                       .angle = std::round(degrees * 100) / 100,  // SDL draws multiples of 90 degrees without smoothing
+                       .texture = handle,
+                       .part = {0, 0, static_cast<int>(size.width), static_cast<int>(size.height)},
+                       .to = {std::round(middle.x - width / 2), std::round(middle.y - height / 2), width, height},
+                       .color = m_color});
+    return true;
 }
 
 // Draws a quad. The corners are: top left, bottom left, top right, bottom right. SDL's software renderer multiplies the
@@ -331,8 +370,9 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
 void Renderer::drawTurned(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint) {
     SDL_Texture* handle = prepare(state, texture, tint);
     if (!handle) return;
-    const auto border = static_cast<float>(texture.m_border);
-    const auto width = static_cast<float>(texture.m_width), height = static_cast<float>(texture.m_height);
+    const auto border = static_cast<float>(texture.m_border + rim());
+    const auto width = static_cast<float>(texture.m_width + 2 * rim());
+    const auto height = static_cast<float>(texture.m_height + 2 * rim());
     // `end` is in pixels of the texture. `across` and `down` are design units per pixel.
     const Affine& t = state.transform;
     const float area = std::abs((t.a * t.d - t.b * t.c) * box.width * box.height);
@@ -340,6 +380,7 @@ void Renderer::drawTurned(const DrawState& state, Texture& texture, const Rect& 
     const float end = ends > 0 ? border + ends * texture.m_scale : 0;
     const float across = ends > 0 ? 1 / texture.m_scale : box.width / (width - 2 * border);
     const float down = box.height / (height - 2 * border);
+    if (ends == 0 && copyTurned(handle, t, box, {width, height}, across, down)) return;
     const float left = box.x - border * across, right = box.getMaxX() + border * across;
     const float places[4] = {left, left + end * across, right - end * across, right};
     const float shares[4] = {0, end / width, 1 - end / width, 1};

@@ -73,6 +73,7 @@ private:
     SDL_Texture* handleOf(Texture& texture, bool gray);
     SDL_Texture* prepare(const DrawState& state, Texture& texture, Color tint);
     void copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip);  // draws a part of the texture
+    bool copyTurned(SDL_Texture* handle, const Affine& t, const Rect& box, Size size, float across, float down);
     void drawTurned(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint);
     Rect getSeen() const;  // the area inside all clips, in pixels
     bool isOutside(const DrawState& state, const Rect& box, float margin) const;
@@ -85,6 +86,8 @@ private:
     int m_width = 0, m_height = 0;  // size of the picture in pixels
     float m_visibleHeight = AppCofing::designSize.height;
     bool m_cutsFractions = true;  // true for SDL's software renderer, which draws only at whole pixels
+    // Width of the transparent rim that the textures get, in pixels. The edges of a turned picture are smoothed in it.
+    int rim() const { return m_cutsFractions ? 2 : 0; }
     bool m_isHurried = false;
     // Seconds spent in this frame on drawing textures that may appear a few frames late, see Texture::setPatient().
     double m_patientTime = 0;

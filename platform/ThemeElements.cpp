@@ -607,7 +607,7 @@ ElementStyle styleOf(Look look) {
                         c.roundBox(0, 0, w, h, 0, 4, 0, 4);
                         c.fillVerticalGradient(0, h, {cinnabar2, cinnabar1});
                     }};
-        case Look::Seal: return {{78, 34}, 3, 10, drawSeal};
+        case Look::Seal: return {{78, 34}, 3, 0, drawSeal};
         case Look::Medal: return {{26, 26}, 1, 0, drawMedal};
         case Look::Plaque: return {{62, 30}, 2, 8, drawPlaque};
         case Look::SliderKnob: return {{26, 26}, 3, 0, drawSliderKnob};

@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
 #include <functional>
 #include <utility>
 #include <vector>
 
+#include "platform/Canvas.h"
 #include "platform/Clock.h"
 #include "platform/Node.h"
 #include "platform/Sprite.h"
@@ -82,6 +85,71 @@ TEST(RendererTest, LargeRotatedPictureIsDrawnCorrectly) {
             const uint8_t* pixel = &seen.rgba[(row * kScreen + column) * 4];
             EXPECT_NEAR(pixel[0], place.x / 10, 1.2f);
             EXPECT_NEAR(pixel[1], (kSide - place.y) / 10, 1.2f);
+        }
+    }
+}
+
+// A white picture.
+static std::shared_ptr<Texture> sheet(Size size) {
+    return std::make_shared<Texture>(
+        [size](float scale) {
+            Canvas canvas(size, scale);
+            canvas.box(0, 0, size.width, size.height);
+            canvas.fill(kWhite);
+            return canvas.take();
+        },
+        size);
+}
+
+static Pixels draw(Node& node, int width, int height, float scale = 1) {
+    Renderer renderer(width, height);
+    renderer.setVisibleHeight(static_cast<float>(height) / scale);
+    renderer.begin();
+    node.visit(renderer, {{scale, 0, 0, -scale, 0, static_cast<float>(height)}});
+    return renderer.readPixels();
+}
+
+// Without a graphics card, SDL draws turned quads without smoothing.
+TEST(RendererTest, LinesOfTurnedPictureAreStraight) {
+    constexpr int kWidth = 120, kHeight = 80, kFirst = 40, kLast = 80;
+    constexpr float kDegrees = 9;
+    Sprite line(sheet({90, 3}));
+    ThemeBox seal(Look::Seal);
+    for (Node* node : {static_cast<Node*>(&line), static_cast<Node*>(&seal)}) {
+        SCOPED_TRACE(node == &seal ? "seal" : "line");
+        node->setPosition(60, 40);
+        node->setRotation(kDegrees);
+        const Pixels seen = draw(*node, kWidth, kHeight);
+        // Returns the middle of the first line below the upper edge.
+        const auto middleAt = [&](int x) {
+            float ink = 0, sum = 0;
+            for (int y = 0; y < kHeight; ++y) {
+                const int light = seen.rgba[size_t(y * kWidth + x) * 4] - 0x0E;
+                if (light < 20 && ink > 100) break;
+                ink += static_cast<float>(light);
+                sum += static_cast<float>(light * y);
+            }
+            return sum / ink;
+        };
+        const float slope = std::tan(kDegrees * kPi / 180), first = middleAt(kFirst);
+        for (int x = kFirst; x <= kLast; ++x)
+            EXPECT_NEAR(middleAt(x), first + slope * static_cast<float>(x - kFirst), 0.3f) << "in column " << x;
+    }
+}
+
+TEST(RendererTest, TurnedPictureIsComplete) {
+    Sprite picture(sheet({61, 40}));
+    picture.setPosition(60, 60);
+    for (const float scale : {1.f, 0.5f, 1.5f}) {
+        for (const float degrees : {0.f, 3.f, 45.f, 90.f, 180.f}) {
+            SCOPED_TRACE(testing::Message() << scale << " times as large, turned by " << degrees);
+            picture.setScale(scale);
+            picture.setRotation(degrees);
+            const Pixels seen = draw(picture, 120, 120);
+            float area = 0;
+            for (size_t i = 0; i < seen.rgba.size(); i += 4)
+                area += static_cast<float>(seen.rgba[i] - 0x0E) / (255 - 0x0E);
+            EXPECT_NEAR(area, 61 * 40 * scale * scale, 61 * 40 * scale * scale * 0.03f);
         }
     }
 }
