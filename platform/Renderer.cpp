@@ -440,9 +440,10 @@ void Renderer::fillRect(const DrawState& state, const Rect& target, Color color)
     const Affine& t = state.transform;
     const Vec a = t.apply({target.x, target.getMaxY()}), b = t.apply({target.getMaxX(), target.y});
     if (t.isUpright()) {
-        m_calls.push_back({.kind = Call::Kind::Fill,
-                           .to = {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)},
-                           .color = m_color});
+        std::array to{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
+        // The size is rounded by itself, like that of pictures. So lines of the same width look the same everywhere.
+        if (m_cutsFractions) std::ranges::transform(to, to.begin(), [](float length) { return std::round(length); });
+        m_calls.push_back({.kind = Call::Kind::Fill, .to = to, .color = m_color});
         return;
     }
     const Vec foot = t.apply({target.x, target.y}), top = t.apply({target.getMaxX(), target.getMaxY()});
@@ -450,9 +451,18 @@ void Renderer::fillRect(const DrawState& state, const Rect& target, Color color)
     addQuad(nullptr, corners);
 }
 
-void Renderer::drawRect(const DrawState& state, const Rect& r, Color color, float opacity, float line) {
+void Renderer::drawRect(const DrawState& state, const Rect& target, Color color, float opacity, float line) {
     DrawState faded = state;
     faded.opacity *= opacity / 255;
+    Rect r = target;
+    if (const Affine& t = state.transform; m_cutsFractions && t.isUpright()) {
+        // Uses whole pixels, so that there are no gaps between the four lines.
+        const Vec a = t.apply({r.x, r.y}), b = t.apply({r.getMaxX(), r.getMaxY()});
+        r = {std::round(std::min(a.x, b.x)), std::round(std::min(a.y, b.y)), std::round(std::abs(b.x - a.x)),
+             std::round(std::abs(b.y - a.y))};
+        line = std::max(1.f, std::round(line * std::abs(t.a)));
+        faded.transform = {};
+    }
     fillRect(faded, {r.x, r.y, r.width, line}, color);
     fillRect(faded, {r.x, r.getMaxY() - line, r.width, line}, color);
     fillRect(faded, {r.x, r.y + line, line, r.height - 2 * line}, color);

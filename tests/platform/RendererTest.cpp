@@ -10,6 +10,7 @@
 
 #include "platform/Canvas.h"
 #include "platform/Clock.h"
+#include "platform/DrawnNodes.h"
 #include "platform/Node.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -151,6 +152,34 @@ TEST(RendererTest, TurnedPictureIsComplete) {
                 area += static_cast<float>(seen.rgba[i] - 0x0E) / (255 - 0x0E);
             EXPECT_NEAR(area, 61 * 40 * scale * scale, 61 * 40 * scale * scale * 0.03f);
         }
+    }
+}
+
+TEST(RendererTest, FilledAreaCoversSamePixelsAsPicture) {
+    for (const float scale : {1.f, 4 / 3.f, 0.9f}) {
+        for (const Rect box :
+             {Rect{10.3f, 5.8f, 30.4f, 20.9f}, Rect{12.7f, 7.5f, 19.6f, 1.2f}, Rect{3, 4, 1.5f, 33.3f}}) {
+            SCOPED_TRACE(testing::Message() << box.width << " x " << box.height << ", scale " << scale);
+            Sprite picture(sheet({box.width, box.height}));
+            ColorLayer area(kWhite);
+            area.setContentSize({box.width, box.height});
+            for (Node* node : {static_cast<Node*>(&picture), static_cast<Node*>(&area)}) {
+                node->setAnchorPoint({0, 0});
+                node->setPosition(box.x, box.y);
+            }
+            EXPECT_EQ(draw(picture, 80, 80, scale).rgba, draw(area, 80, 80, scale).rgba);
+        }
+    }
+}
+
+TEST(RendererTest, RectOutlineHasNoGaps) {
+    RectOutline outline({30, 20}, kWhite);
+    outline.setAnchorPoint({0, 0});
+    for (float x = 10; x < 11; x += 0.1f) {
+        outline.setPosition(x, 10.3f + x);
+        const Pixels seen = draw(outline, 80, 80, 4 / 3.f);
+        const auto ink = std::ranges::count(seen.rgba, 255) - 80 * 80;  // without the alpha of all pixels
+        EXPECT_EQ(ink, 3 * (40 * 27 - 36 * 23)) << x;
     }
 }
 
