@@ -144,6 +144,8 @@ void FamilyGradeNode::showGrade(const GameRatingData& rating) {
     auto& button = card.need<Button>("promote");
     button.setVisible(!isHighest);
     button.setString(Serialize::text(m_own == 0 ? "family_GradeNode_5" : "family_GradeNode_6"));
+    button.setKind(FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kPromotion) ? Button::Kind::Primary
+                                                                                            : Button::Kind::Secondary);
     button.setEnabledLook(canUp);
     showGains(*this, row);
 }
