@@ -27,8 +27,10 @@ void ArenaHeroView::setModel(const Info& info) {
     frame.setVisible(hero != nullptr);
     const int stars = hero ? info.star / HeroUtil::kPhases : 0;
     constexpr float kStar = 13;
-    need("toumingdi").setVisible(stars > 0);
-    need("toumingdi").setContentSize({kStar * static_cast<float>(stars) + 4, 17});
+    Node& strip = need("toumingdi");
+    strip.setVisible(stars > 0);
+    strip.setContentSize({kStar * static_cast<float>(stars) + 4, 17});
+    strip.setPlacement({.left = 4, .top = 4});
     for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star)
         need("star" + std::to_string(star)).setVisible(star <= stars);
     Node& glow = need("anim");
