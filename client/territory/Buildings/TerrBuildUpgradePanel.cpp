@@ -62,7 +62,7 @@ void TerrBuildUpgradePanel::updateTime(int64_t) {
     if (m_build->isUpgrading()) refreshTime();
 }
 void TerrBuildUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
-    if (attrId == PlayerAttr::gold && !m_build->isUpgrading()) refreshCost(bool(m_build->isQualified()));
+    if (attrId == PlayerAttr::gold) refreshCost();
 }
 
 bool TerrBuildUpgradePanel::waitsForMainHall() const {
@@ -99,10 +99,9 @@ void TerrBuildUpgradePanel::refresh() {
         show("leveluptext", false);
         return;
     }
-    const TerrAnswer answer = m_build->canUpgrade(true);
     refreshCondition(!m_build->isLocked());
     if (!isOpen) return;
-    refreshCost(bool(answer) || answer.response == TerrResponse::kFailByLocked);
+    refreshCost();
     need<Button>("open.levelup")
         .setString(Serialize::text(m_build->isUpgrading() ? "Territory_speedUp" : "Territory_upgrade"));
     refreshTime();
@@ -142,9 +141,10 @@ void TerrBuildUpgradePanel::refreshCondition(bool isMet) {
     need<Label>("locked.condition").setString(Serialize::format("Territory_needs", label, needed));
 }
 
-void TerrBuildUpgradePanel::refreshCost(bool isMet) {
+void TerrBuildUpgradePanel::refreshCost() {
     const auto [itemId, count] = m_build->getUpgradeCost();
-    TerrUtil::colorCondText(need("open"), 2, isMet, ItemUtil::getName(itemId), std::to_string(count));
+    const bool isPaid = m_build->isUpgrading() || m_build->isQualified();
+    TerrUtil::colorCondText(need("open"), 2, isPaid, ItemUtil::getName(itemId), std::to_string(count));
     const bool isReady = m_build->isUpgrading() || m_build->canUpgrade();
     for (const char* button : {"open.levelup", "open.atonce"}) need<Button>(button).setEnabledLook(isReady);
 }

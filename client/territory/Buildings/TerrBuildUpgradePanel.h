@@ -27,7 +27,7 @@ protected:
 private:
     void refresh();
     void refreshCondition(bool isMet);
-    void refreshCost(bool isMet);
+    void refreshCost();
     void refreshDescription();
     void refreshTime();
     void requestUpgrade(TerrUpType type);

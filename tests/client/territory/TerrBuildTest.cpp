@@ -544,9 +544,11 @@ TEST_F(TerritoryTest, OnlyRecommendedBuildingHasAdviceSign) {
 TEST_F(TerritoryTest, UpgradePanelOffersSpeedUpDuringUpgrade) {
     pushTerritory();
     push<msg::msgs11501>("queue { " + upgrading(900) + " }");
+    GamePlayer::instance().setGold(0);
     Dialog& panel = *scene().openDialog("Territory.TerrBuildUpgradePanel", {{"type", 3}});
     EXPECT_EQ(textOf(panel, "title"), "民居");
-    EXPECT_FALSE(isShown(panel, "goto1"));  // no condition is missing
+    EXPECT_FALSE(isShown(panel, "open.goto2"));  // the player has already paid
+    EXPECT_FALSE(isShown(panel, "goto1"));       // no condition is missing
     EXPECT_EQ(textOf(panel, "open.time.value"), "00:15:00");
     const std::string price = textOf(panel, "open.atonce.price");
     wait(300);
