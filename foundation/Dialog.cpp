@@ -128,9 +128,10 @@ void Dialog::showMask(bool shown) {
 }
 
 void Dialog::fadeMask() {
-    m_guard->runAction(tween(0.15f, [this, from = m_mask->getOpacity()](float t) {
-        m_mask->setOpacity(from + ((m_showsMask ? maskOpacity : 0) - from) * t);
-    }));
+    // An opaque mask is the background of a dialog that fills the screen. It stays visible below other dialogs.
+    const float to = m_showsMask || maskOpacity == 255 ? maskOpacity : 0;
+    m_guard->runAction(
+        tween(0.15f, [this, from = m_mask->getOpacity(), to](float t) { m_mask->setOpacity(from + (to - from) * t); }));
 }
 
 bool Dialog::acceptsTaps() const { return m_isOpen && !m_guard->hasTouch(); }

@@ -343,6 +343,10 @@ TEST_F(GameTest, OnlyTopDialogDarkensScreen) {
     upper.close();
     wait(0.5f);
     EXPECT_EQ(darkness(lower), lower.maskOpacity);
+    lower.maskOpacity = 255;  // the background of a dialog that fills the screen
+    lower.openDialog<RewardPanel>();
+    wait(0.5f);
+    EXPECT_EQ(darkness(lower), 255);
 }
 
 TEST_F(GameTest, EndlessAnimationsBelowADarkDialogStandStillUntilItCloses) {

@@ -43,7 +43,10 @@ void showFace(Sprite& face, const GameChallengeChapter& chapter) {
 
 }  // namespace
 
-ChallengeMapPanel::ChallengeMapPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TeamWarMap"; }
+ChallengeMapPanel::ChallengeMapPanel(Args args) : m_args(args) {
+    fileName = "MenuScene/NodeUI/TeamWarMap";
+    maskOpacity = 255;
+}
 
 void ChallengeMapPanel::initNode() {
     const auto& chapters = ChallengeStageManager::instance().getChapters();

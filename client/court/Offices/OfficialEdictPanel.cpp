@@ -22,6 +22,7 @@ public:
     };
     explicit OfficialEdictPanel(Args args) : m_isGazette(args.types == "kcreateInfor") {
         fileName = "MenuScene/NodeUI/OfficialImperialEdict";
+        maskOpacity = 255;
     }
     void onGetOfficialInfo() override {
         // The player may have lost the throne.

@@ -11,6 +11,7 @@ class OfficialNewEmperor : public Dialog {
 public:
     OfficialNewEmperor() {
         fileName = "MenuScene/NodeUI/OfficialBeTheEmperor";
+        maskOpacity = 255;
         isQuickExit = true;
         isAnnouncement = true;
         openSound = "TopArenaWin.mp3";

@@ -12,7 +12,10 @@
 // text, for example how many actions are left today.
 class OfficialPanel : public Dialog {
 public:
-    OfficialPanel() { fileName = "MenuScene/NodeUI/OfficialPalace"; }
+    OfficialPanel() {
+        fileName = "MenuScene/NodeUI/OfficialPalace";
+        maskOpacity = 255;
+    }
 
 protected:
     void initNode() override;

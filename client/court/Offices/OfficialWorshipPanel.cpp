@@ -15,7 +15,10 @@
 // The dialog in which players bow (朝拜) before the emperor and the two princes. Each bow brings a reward.
 class OfficialWorshipPanel : public Dialog, public OfficialObserver {
 public:
-    OfficialWorshipPanel() { fileName = "MenuScene/NodeUI/OfficialPilgrimageEmperor"; }
+    OfficialWorshipPanel() {
+        fileName = "MenuScene/NodeUI/OfficialPilgrimageEmperor";
+        maskOpacity = 255;
+    }
 
     void onGetReward(OfficialSearchType) override { refresh(); }
     void onGetOfficialInfo() override { refresh(); }
