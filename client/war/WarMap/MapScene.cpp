@@ -68,6 +68,7 @@ void MapScene::setContentSize(Size size) {
         EventDispatcher::instance().dispatcher(home_ui_renewed);
     }
     onViewportChanged();
+    if (m_selected) onMenuChanged(m_selected->getCityId());
 }
 
 // ---------------------------------------------------------------- moving the map

@@ -105,7 +105,6 @@ void WorldScene::renewOverlay() {
     m_worldUI->removeFromParent();
     m_worldUI = &add(create<WorldMapUI>(), 1);
     if (inside > 0) m_worldUI->enterCity(inside);
-    if (getSelected()) m_worldUI->showCity(getSelected()->getCityId());
 }
 
 // ---------------------------------------------------------------- roads and areas

@@ -178,6 +178,26 @@ TEST_F(WarSceneTest, CityMenuClosesOnlyWhenOwnerChanges) {
     EXPECT_TRUE(hasMenu("see"));  // the menu for cities of others
 }
 
+TEST_F(WarSceneTest, OpenCityMenuStaysOnScreenWhenWindowGetsNarrower) {
+    constexpr int kCity = 5;  // far enough from the edges of the map
+    Application& app = Application::instance();
+    app.resize(1400, 500);
+    LegionScene& map = enter();
+    map.focuseCity(kCity);
+    tap(cityView(map, kCity), "city");
+    wait(0.5f);
+    const Node& menu = map.need("ownclick");
+    for (const auto& [width, height] : {std::pair{1280, 720}, {600, 800}}) {
+        Node& land = *map.getCityNode(kCity)->getParent();
+        const float right = app.visibleRect().getMaxX() - 100;
+        land.setPosition(land.getPosition() + Vec{right - menu.worldBox().x, 0});
+        app.resize(width, height);
+        wait(0.5f);
+        EXPECT_LT(menu.worldBox().x, app.visibleRect().getMaxX() - 300) << width;
+    }
+    app.resize(1280, 720);
+}
+
 TEST_F(WarSceneTest, TapOnStoreDoesNotReachCityBehindIt) {
     LegionScene& map = enter();
     Node& land = *map.getCityNode(1)->getParent();
