@@ -35,16 +35,16 @@ void HomeChatView::onAddChat(const ChatLine& line) {
         "", Label::Style{.size = 16, .cut = getContentSize().width - 2 * kMargin, .lineHeight = row});
     label->setRichText(text);
     label->setAnchorPoint({0, 0});
-    // A tap on a private message opens the conversation. A tap on a message of the legion or on a special message, such
-    // as an invitation, opens its channel. Other messages ignore the tap, so that it reaches the view below, which
-    // opens the chat.
+    // A tap on a private message opens the conversation. A tap on another message opens its channel. Only plain text of
+    // the world channel ignores the tap, so that it reaches the view below. That view opens the chat in a channel in
+    // which the player can write.
     const auto leadTo = [&label](const char* name, std::function<void()> open) {
         label->setName(name);
         label->setTouch({.onEnded = [open = std::move(open)](const Touch&) { open(); }, .minArea = {}});
     };
     if (const int64_t partner = line.getPartner(); partner > 0)
         leadTo("friend", [partner] { g_scene->openDialog("Friend.FriendPanel", {{"defaultFriendId", partner}}); });
-    else if (line.isRecord() || line.channel == ChatChannelType::kFamily)
+    else if (line.isRecord() || line.channel != ChatChannelType::kWorld)
         leadTo("call", [channel = line.channel] { g_scene->openDialog<ChatPanel>({.channel = channel}); });
     addChild(label);
     m_lines.push_back(label);

@@ -562,11 +562,13 @@ TEST_F(HomeTest, ChatStripDoesNotOverlapMenuButtons) {
     EXPECT_GT(text.getContentSize().width, before + 100);
 }
 
-// A tap on an invitation or a message of the legion must open its channel, even for new players, whose chat normally
-// opens in the channel of their server.
+// The other channels don't contain the message. The chat of new players normally opens in the channel of their server.
 TEST_F(HomeTest, TapOnChatStripOpensChannelOfMessage) {
     const std::tuple<ChatChannelType, ChatType, const char*> cases[] = {
-        {ChatChannelType::kWorld, ChatType::kApplyMatch, "tab1"}, {ChatChannelType::kFamily, ChatType::kText, "tab3"}};
+        {ChatChannelType::kWorld, ChatType::kApplyMatch, "tab1"},
+        {ChatChannelType::kServer, ChatType::kText, "tab2"},
+        {ChatChannelType::kFamily, ChatType::kText, "tab3"},
+        {ChatChannelType::kSystem, ChatType::kBroadcast, "tab4"}};
     for (const auto& [channel, type, tab] : cases) {
         enter();
         ChatLine line;
