@@ -562,6 +562,23 @@ TEST_F(HomeTest, ChatStripDoesNotOverlapMenuButtons) {
     EXPECT_GT(text.getContentSize().width, before + 100);
 }
 
+// A covered bubble is hardly visible, and a tap on it opens the menu of another building.
+TEST_F(HomeTest, NamesOfBuildingsDoNotCoverBubbles) {
+    enter();
+    const auto& builds = TerrBuildManager::instance().getAllBuildings();
+    const auto viewOf = [this](const TerrBuild& build) -> Node& {
+        return scene().need("m_csNode.menuView" + std::to_string(build.getConfigId()) + ".m_csNode");
+    };
+    for (const auto& build : builds) {
+        if (build->isEntry()) continue;  // has no bubbles
+        const Vec bubble = viewOf(*build).need("roll.mianfei").worldBox().getCenterXY();
+        for (const auto& other : builds) {
+            EXPECT_FALSE(viewOf(*other).need("title").worldBox().isContainsPoint(bubble))
+                << "the name of " << other->getName() << " covers the bubble of " << build->getName();
+        }
+    }
+}
+
 // The other channels don't contain the message. The chat of new players normally opens in the channel of their server.
 TEST_F(HomeTest, TapOnChatStripOpensChannelOfMessage) {
     const std::tuple<ChatChannelType, ChatType, const char*> cases[] = {
