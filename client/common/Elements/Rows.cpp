@@ -1,5 +1,7 @@
 #include "Elements/Rows.h"
 
+#include <algorithm>
+
 #include "Elements/Marks.h"
 #include "Serialize.h"
 #include "platform/Art.h"
@@ -37,11 +39,7 @@ LayoutWidget makeRankRow(LayoutElement& e) {
 }
 
 LayoutWidget makeSealed(LayoutElement& e) {
-    auto sealed = std::make_shared<Sealed>(e.words(), e.number("seal", 66));
-    // `foot` is the distance of the seal from the bottom. Upright cards use it, so that the seal is where the button
-    // was.
-    if (const auto foot = e.number("foot")) sealed->getChildren().front()->setPlacement({.bottom = *foot});
-    return {.node = sealed, .fillsWidth = true, .fillsHeight = true, .order = 1};
+    return {.node = std::make_shared<Sealed>(e.words()), .fillsWidth = true, .fillsHeight = true, .order = 1};
 }
 
 const Layout::NewElement factElements[] = {{"Fact", makeFact<Fact::Kind::Line>},
@@ -144,11 +142,21 @@ void Growth::setContentSize(Size size) {
     m_arrow->setPosition(size.width * kBefore + 28, size.height / 2);
 }
 
-Sealed::Sealed(const std::string& text, float fromRight) : ThemeBox(Look::Shade) {
-    auto seal = std::make_shared<TextBadge>(TextBadge::Kind::Seal, text);
-    const float width = seal->getContentSize().width;
-    addChild(seal);
-    seal->setPlacement({.right = fromRight - width / 2});
+Sealed::Sealed(const std::string& text) : ThemeBox(Look::Shade) {
+    add(std::make_shared<TextBadge>(TextBadge::Kind::Seal, text)).setPlacement({});
+}
+
+void Sealed::onEnter() {
+    ThemeBox::onEnter();
+    const auto& siblings = getParent()->getChildren();
+    const auto button =
+        std::ranges::find_if(siblings, [](const auto& node) { return dynamic_cast<const Button*>(node.get()); });
+    if (button == siblings.end()) return;
+    Node& seal = *getChildren().front();
+    const Vec middle = (*button)->getBoundingBox().getCenterXY();
+    const Size size = seal.getContentSize();
+    seal.setPlacement(
+        {.right = getContentSize().width - middle.x - size.width / 2, .bottom = middle.y - size.height / 2});
 }
 
 // ---------------------------------------------------------------- rankings

@@ -55,10 +55,11 @@ private:
     std::shared_ptr<Node> m_arrow;
 };
 
-// Covers a row or a card that is done or no longer available: makes it darker and shows a seal.
+// Covers a row or a card that is done or no longer available: makes it darker, and shows a seal in place of the button.
 class Sealed : public ThemeBox {
 public:
-    explicit Sealed(const std::string& text = {}, float fromRight = 66);
+    explicit Sealed(const std::string& text = {});
+    void onEnter() override;
 };
 
 // The background of a row in a ranking, with the rank at the left. The first three ranks have ribbons in gold, silver

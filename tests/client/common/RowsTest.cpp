@@ -14,3 +14,11 @@ TEST_F(LayoutTest, ConditionShowsHelpButtonUntilItIsMet) {
     EXPECT_EQ(value.getString(), "10级");
     EXPECT_GT(value.getBoundingBox().getMaxX(), condition.need("go").getBoundingBox().x);
 }
+
+TEST_F(LayoutTest, SealIsInPlaceOfButton) {
+    Node& root = show("<Button name='take' right='14' bottom='10' text='领取'/><Sealed name='taken' text='已领取'/>");
+    const Vec seal = root.need("taken").getChildren().front()->worldBox().getCenterXY();
+    const Vec button = root.need("take").worldBox().getCenterXY();
+    EXPECT_NEAR(seal.x, button.x, 1);
+    EXPECT_NEAR(seal.y, button.y, 1);
+}
