@@ -6,6 +6,7 @@
 #include "Activity/ActivityManager.h"
 #include "Item/ItemRow.h"
 #include "Scene.h"
+#include "UI/ShowItems.h"
 #include "Util/FindIn.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
@@ -78,13 +79,7 @@ void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activ
     }
     std::map<const Node*, Vec> places;
     for (const auto& view : list.getItems()) places[view.get()] = view->getPosition();
-    const Vec position = list.getInnerPosition();
-    list.clear(false);
-    for (const auto& view : views) list.pushNode(view);  // also refreshes the view
-    const auto wasThere = [&](const auto& view) { return places.contains(view.get()); };
-    // Keeps the scroll position if the list still contains some of its rows. After a change of the tab, for example, it
-    // contains none of them.
-    if (std::ranges::any_of(views, wasThere)) list.setInnerPosition(position);
+    showItems(list, views);  // also refreshes the views
     for (const auto& view : views) {
         view->stopAllActions();
         const auto before = places.find(view.get());

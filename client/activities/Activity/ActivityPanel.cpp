@@ -2,6 +2,7 @@
 
 #include "Elements/Marks.h"
 #include "Serialize.h"
+#include "UI/ShowItems.h"
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
@@ -21,19 +22,18 @@ void ActivityPanel::initNode() {
 
 void ActivityPanel::onGetActivityOrder() {
     const auto activities = ActivityManager::instance().getActivityOrderList(m_args.fresh);
-    auto& list = need<ScrollView>("buttonList");
-    list.clear(false);
+    std::vector<std::shared_ptr<Node>> tabs;
     std::string first, current = getCurSelectTab();
     bool isListed = false;
     for (const ActivityBase* activity : activities.value_or(std::vector<ActivityBase*>())) {
         const std::string key = std::to_string(activity->getId());
-        const auto tab = tabOf(*activity);
-        list.pushNode(tab, tab->getContentSize());
-        tab->setName("act" + key);
-        addActivityTab(key, *tab);
+        tabs.push_back(tabOf(*activity));
+        addActivityTab(key, *tabs.back());
         if (first.empty()) first = key;
         isListed |= key == current;
     }
+    showItems(need<ScrollView>("buttonList"), tabs);
+    for (const auto& [id, tab] : m_tabs) tab->setName("act" + std::to_string(id));
     need("typeBg").setVisible(!first.empty());
     if (first.empty())
         closeTabNode();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "UI/ShowItems.h"
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 
@@ -30,14 +31,15 @@ void RewardBoxesPanel::onGetTurnBox() {
         });
     }
     auto& list = need<ScrollView>("scrollView");
-    list.clear(false);
+    std::vector<std::shared_ptr<Node>> views;
     for (const RewardBox& box : boxes) {
         auto& view = m_itemViews[box.id];
         if (view)
             view->refresh(box);
         else
             view = createItemView(box);
-        list.pushNode(view, view->getContentSize());
+        views.push_back(view);
     }
+    showItems(list, views);
     fitToList(*m_csNode, list);
 }

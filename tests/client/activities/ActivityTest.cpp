@@ -300,6 +300,22 @@ TEST_F(ActivityTest, ActivityHallKeepsTabAfterNewListAndDuringDraw) {
     EXPECT_EQ(panel.getCurSelectTab(), "5");
 }
 
+TEST_F(ActivityTest, TabsKeepScrollPositionWhenActivityEnds) {
+    setLevel(60);
+    std::string lasting;
+    for (const int id : {kTotalPay, kDaily, kUplevel, 11, 20, 23, 29, 31, kConsumption, 37, 43, 52})
+        lasting += listed(id);
+    list(lasting + listed(119, kNow - 9, kNow + 90061));
+    auto& panel = scene().openDialog<ActivityPanel>();
+    auto& tabs = panel.need<ScrollView>("buttonList");
+    tabs.scrollToBottom();
+    Node& lowest = *tabs.getItems().back();
+    const float before = lowest.worldBox().y;
+    ASSERT_GT(tabs.getInnerSize().height, tabs.getContentSize().height + 2 * lowest.getContentSize().height);
+    push<msg::msgs12009>(lasting);
+    EXPECT_NEAR(tabs.getItems().back()->worldBox().y, before, 1);
+}
+
 TEST_F(ActivityTest, FestivalPanelSelectsRunningActivity) {
     list(listed(kDaily, kNow + 3, kNow + 9) + listed(kGroupBuy, kNow - 9, kNow + 30) + listed(kUplevel));
     auto& panel = scene().openDialog<ActivityFestivalPanel>({.activityList = {"5", "19", "8", "6"}});
