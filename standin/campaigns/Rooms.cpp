@@ -106,7 +106,6 @@ void describe(const Room& room, msg::msgteaminfo& out) {
     out.set_copy_level(room.copyLevel);
     if (const auto& key = warOf(room).key) out.set_copy_key(key());
     out.set_owner_id(room.ownerId);
-    out.set_can_auto_join(room.isAuto);
     for (const Room::Seat& seat : room.seats) describe(seat, *out.add_role_list());
 }
 void describe(const Room& room, msg::msg_team& out) {
@@ -310,7 +309,6 @@ void tell(Peer& peer, const Room& room, const Outcome& outcome, const RoomReward
 // Starts the fight. All players in the room get the result and their rewards at once. The clients show them after the
 // replay.
 void begin(Room& room) {
-    ++room.fights;
     const Room fought = room;  // a copy, because a victory can move the room to another floor
     for (Room::Seat& seat : room.seats) seat.isReady = findComputerLord(seat.lord.id) != nullptr;
     const Outcome outcome = fightOf(fought);
@@ -355,25 +353,8 @@ void beginFor(Peer& peer, Room& room) {
     begin(room);
 }
 
-// If the owner has switched on 自动开始, starts the fight when the room is full and everybody is ready. `fights`
-// prevents a second start if two members get ready at the same time. In the river tower, the owner's client starts the
-// fight, because only the client knows whether the player is busy with something else.
-void beginByItself(const Room& room) {
-    constexpr double kPause = 1;
-    if (room.type == TeamType::kTowerTeam) return;
-    asPlayer(room.ownerId, [&room](Peer& owner) {
-        later(owner, kPause, room, [fights = room.fights](Room& now) {
-            bool canFight = now.isAuto && now.fights == fights && isFull(now) && areReady(now);
-            asPlayer(now.ownerId, [&](Peer& peer) {
-                canFight = canFight && !sideIn(peer, now.type).heroes.empty() && warOf(now).refusal(peer, now) == 0;
-            });
-            if (canFight) begin(now);
-        });
-    });
-}
-
 // Sets whether the player is ready. If the computer controls the owner of the room, the fight starts when everybody is
-// ready. A player who owns the room starts it himself, unless 自动开始 is on.
+// ready. A player who owns the room starts it himself.
 void setReady(Peer& peer, Room& room, bool isReady) {
     constexpr double kOwnerWaits = 2;
     if (isReady && sideIn(peer, room.type).heroes.empty()) refuse(kNoLineUp);
@@ -382,9 +363,7 @@ void setReady(Peer& peer, Room& room, bool isReady) {
     asEachIn(room, [&](Peer& member) {
         if (member.role().id != peer.role().id) tell(member, room);
     });
-    if (!isReady) return;
-    beginByItself(room);
-    if (!findComputerLord(room.ownerId)) return;
+    if (!isReady || !findComputerLord(room.ownerId)) return;
     later(peer, kOwnerWaits, room, [](Room& now) {
         if (areReady(now)) begin(now);
     });
@@ -407,7 +386,6 @@ void expect(Peer& peer, const Room& room, const Lord& lord) {
         if (!seat) return;
         seat->isReady = true;
         tell(now);
-        beginByItself(now);
     });
 }
 
@@ -555,12 +533,6 @@ const Rule quickJoin([](Peer& peer, const msg::msgc12513& request) {
 const Rule returned([](Peer& peer, const msg::msgc12516&, msg::msgs12516& reply) {
     if (const Room* room = ownRoom(peer, kGround)) describe(*room, *reply.mutable_team());
 });
-const Rule groundAuto([](Peer& peer, const msg::msgc12518& request, msg::msgs12518&) {
-    Room& room = roomOf(peer, kGround);
-    if (room.ownerId != peer.role().id) refuse(kNotOwner);
-    room.isAuto = request.can_auto_join();
-    beginByItself(room);
-});
 
 // ---------------------------------------------------------------- the towers
 
@@ -601,7 +573,6 @@ const Rule towerAuto([](Peer& peer, const msg::msgc13707& request, msg::msgs1370
     Room& room = towerRoomOf(peer, request.team_id());
     if (room.ownerId != peer.role().id) refuse(kNotOwner);
     room.isAuto = request.is_open();
-    beginByItself(room);
 });
 const Rule towerInvite([](Peer& peer, const msg::msgc13708& request, msg::msgs13708&) {
     invite(peer, towerRoomOf(peer, request.team_id()), request.friend_id());

@@ -36,8 +36,7 @@ struct Room {
     TeamType type = TeamType::kWarTeam;
     int copyId = 0, copyLevel = 0;  // the same numbers as in the client's WarfareTeam
     int64_t ownerId = 0;
-    bool isAuto = false;
-    int fights = 0;  // number of fights that have begun
+    bool isAuto = false;  // 自动开始 in the river tower; the owner's client then starts the fights
     // Server time in seconds. Until then, computer-controlled lords who answer a chat message leave the free seats to
     // invited players.
     int64_t keptUntil = 0;

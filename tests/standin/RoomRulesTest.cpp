@@ -220,17 +220,6 @@ TEST_F(StandinTest, SecondCallDoesNotDelayAnswerToFirst) {
     EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 2);
 }
 
-TEST_F(StandinTest, RoomWithAutomaticStartFightsOnlyOnce) {
-    command("level 64");
-    command("heroes 60 12");
-    ask<msg::msgc12501>("copy_id: 8 copy_level: 1");
-    ask<msg::msgc12508>(cards());
-    ask<msg::msgc12518>("can_auto_join: true");
-    for (const char* comrade : {"60", "58"}) ask<msg::msgc12509>(std::string("friend_id: ") + comrade);
-    for (int second = 0; second < 10; ++second) pass(1);
-    EXPECT_EQ(std::ranges::count(player.names, "msgs12504"), 1);
-}
-
 TEST_F(StandinTest, JoinedRoomMatchesListedRoom) {
     command("level 64");
     for (const int campaign : {2, 8, 11}) {  // campaign 11 contains the beasts

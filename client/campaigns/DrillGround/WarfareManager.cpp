@@ -75,10 +75,6 @@ WarfareManager::WarfareManager() : m_replay([this](const auto&) { showResult(); 
         Socket::instance().send(msg::msgc12516());
         Socket::instance().send(msg::msgc12520());
     });
-    listenReply<msg::msgs12518>([this](const auto& reply) {
-        if (WarfareTeam* team = findIn(m_teams, TeamType::kWarTeam)) team->isAutoJoin = reply.can_auto_join();
-        notifyObservers(&WarfareObserver::onTeamAttrChange);
-    });
 
     listenReply(&WarfareManager::onTowerRoomReply);
     listenReply<msg::msgs13702>([this](const auto& reply) {
@@ -245,8 +241,6 @@ void WarfareManager::leaveTeam(TeamType type) {
 
 void WarfareManager::onSetTeamAttrRequest(TeamType type, TeamOperateType attribute, bool isOn) {
     if (!hasTeam(type)) return;
-    if (type == TeamType::kWarTeam)
-        return Socket::instance().sendAndLock<msg::msgc12518>([&](auto& request) { request.set_can_auto_join(isOn); });
     Socket::instance().sendAndLock<msg::msgc13707>([&](auto& request) {
         request.set_team_id(getMyTeam(type)->id);
         request.set_cfg_type(static_cast<int>(attribute));

@@ -61,7 +61,6 @@ WarfareTeam::WarfareTeam(const msg::msgteaminfo& record)
       copyLevel(record.copy_level()),
       goal(TeamKind::describe(type, copyId, copyLevel, record.copy_key())),
       ownerId(record.owner_id()),
-      isAutoJoin(record.can_auto_join()),
       roles(record.role_list().begin(), record.role_list().end()) {}
 
 WarfareTeam::WarfareTeam(const msg::msg_team& record)

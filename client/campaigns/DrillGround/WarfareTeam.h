@@ -73,7 +73,7 @@ struct WarfareTeam {
     int copyLevel = 0;  // the difficulty; for a bandit chief his place in the territory, for a beast its id
     WarfareGoal goal;
     int64_t ownerId = 0;
-    bool isAutoJoin = false;
+    bool isAutoJoin = false;         // 自动开始, which only the river tower has
     std::vector<WarfareRole> roles;  // the members, in the order of their seats
 
     WarfareTeam() = default;
