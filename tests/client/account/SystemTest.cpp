@@ -12,13 +12,13 @@
 
 TEST_F(GameTest, MissingDiamondsOpenRechargeShop) {
     EXPECT_FALSE(GamePlayer::instance().checkDiamond(50));
-    tap(*scene().getTopDialog(), "ok");
+    tap(needDialog("TerrCommonConfirmPanel"), "ok");
     wait(0.5f);
     Dialog* shop = scene().getDialog("RechargeMainUI");
     ASSERT_NE(shop, nullptr);
     link().sent.clear();
     tap(*shop, "scrollView.updateItem1.price");
-    tap(*scene().getTopDialog(), "ok");  // confirms that the rebate of the first recharge is used
+    tap(needDialog("ConfirmPanel"), "ok");  // confirms that the rebate of the first recharge is used
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
     EXPECT_NE(nextSent().find("recharge 1"), std::string::npos);
     push<msg::msgs10205>("id: 1 buy_diamondNum: 60");
@@ -66,7 +66,7 @@ TEST_F(GameTest, PurchaseUpdatesRebateInRechargeShop) {
     link().sent.clear();
     tap(shop, "scrollView.updateItem1.price");
     EXPECT_NOTHING_SENT();  // the rebate is used only after a confirmation
-    tap(*scene().getTopDialog(), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
 }
 

@@ -170,7 +170,7 @@ TEST_F(TowerTest, AutomaticStartWaitsWhilePlayerDoesSomethingElse) {
     tap(page, "embattle");
     wait(5);
     EXPECT_NOTHING_SENT();  // the player changes his line-up
-    page.getTopDialog()->close();
+    needDialog("TerrBattleHeroPanel").close();
     wait(2.5f);
     EXPECT_NOTHING_SENT();
     wait(1);
@@ -191,10 +191,8 @@ TEST_F(TowerTest, AutomaticStartWaitsWhilePlayerDoesSomethingElse) {
     EXPECT_NOTHING_SENT();  // the box must be opened first
     reply<msg::msgs13904>("stage_id: 5 new_stage_id: 7");
     wait(1);
-    while (scene().getTopDialog() != &page) {  // the rewards of the box
-        scene().getTopDialog()->close();
-        wait(0.5f);
-    }
+    needDialog("RewardPanel").close();
+    wait(0.5f);
     wait(3.5f);
     EXPECT_EQ(nextSent(), fight);
     enter("is_auto_fight: true");

@@ -153,7 +153,7 @@ TEST_F(WarfareTest, BattleButtonChangesBetweenLineUpReadyAndStart) {
     tap(page, "battle");
     EXPECT_EQ(tips(), std::vector<std::string>{"请先布阵"});
     wait(1);
-    page.getTopDialog()->close();
+    needDialog("TerrBattleHeroPanel").close();
     wait(1);
     push<msg::msgs10400>("hero_list { id: 7 type_id: 10001 level: 1 }");
     reply<msg::msgs12508>("card_list: 7");
@@ -186,13 +186,12 @@ TEST_F(WarfareTest, BattleButtonChangesBetweenLineUpReadyAndStart) {
     EXPECT_SENT("msgc12503", "is_ready: false");
     reply<msg::msgs12503>("is_ready: false");
     wait(1);
-    ASSERT_NE(page.getTopDialog(), nullptr);
-    page.getTopDialog()->close();
+    needDialog("TerrBattleHeroPanel").close();
     wait(1);
     EXPECT_EQ(start(), "准  备");
     tap(page, "embattle");
     EXPECT_NOTHING_SENT();
-    page.getTopDialog()->close();
+    needDialog("TerrBattleHeroPanel").close();
     wait(1);
     tap(page, "exitbtn");
     EXPECT_SENT("msgc12514", "");
@@ -215,8 +214,7 @@ TEST_F(WarfareTest, EscapeClosesInviteListAndConfirmsLeavingRoom) {
     scene().leaveTopDialog();
     EXPECT_NOTHING_SENT();
     wait(0.5f);
-    ASSERT_NE(page.getTopDialog(), nullptr);
-    tap(*page.getTopDialog(), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_SENT("msgc12514", "");
 }
 
@@ -310,7 +308,7 @@ TEST_F(WarfareTest, CampaignListShowsRewardsRoomsAndDifficulty) {
     link().sent.clear();
     tap(hall, "war.points.boxes.box1");
     wait(1);
-    tap(*hall.getTopDialog(), "lingqu");
+    tap(needDialog("RewardShowPanel"), "lingqu");
     EXPECT_SENT("msgc12517", "reward_id: 1");
     reply<msg::msgs12517>("reward_id: 1");
     wait(1);

@@ -62,10 +62,9 @@ TEST_F(OfficialTest, CountryNameAndNewEmperorAreAnnouncedOnce) {
     EXPECT_TRUE(court().showEditPanel());
     EXPECT_FALSE(court().showEditPanel());
     wait(1);
-    EXPECT_EQ(scene().getTopDialog()->getName(), "OfficialEdictPanel");
-    tap(*scene().getTopDialog(), "button3");
+    tap(needDialog("OfficialEdictPanel"), "button3");
     wait(1);
-    EXPECT_EQ(scene().getTopDialog()->getName(), "OfficialNewEmperor");
+    EXPECT_EQ(scene().getTopDialog(), &needDialog("OfficialNewEmperor"));
 }
 
 TEST_F(OfficialTest, EmperorFromBeforeCreationOfLordIsNotAnnounced) {
@@ -115,8 +114,7 @@ TEST_F(OfficialTest, CourtShowsRemainingActionsOfToday) {
     EXPECT_EQ(tips(), std::vector<std::string>{"只有皇帝可以更改国号"});
     for (const char* emperor : {"emperor", "reigns"}) {
         tap(panel, emperor);
-        ASSERT_EQ(scene().getTopDialog()->getName(), "OfficialPersonPanel") << emperor;
-        scene().getTopDialog()->close();
+        needDialog("OfficialPersonPanel").close();
         wait(1);
     }
     reply<msg::msgs13304>("op_type: 6 type_id: 1 left_times: 0");
@@ -135,7 +133,7 @@ TEST_F(OfficialTest, BeatingsCostDiamondsAfterFreeOnes) {
     EXPECT_TRUE(isShown(panel, "fanren1.OfficialPrisonItemView.speek"));
     const auto buy = [&] {
         tap(panel, kCell + "hit_node");
-        tap(*scene().getTopDialog(), "ok");
+        tap(needDialog("CostConfirmPanel"), "ok");
         wait(0.5f);
     };
     buy();
@@ -192,7 +190,7 @@ TEST_F(OfficialTest, EdictAcceptsOnlyOneOrTwoChineseCharacters) {
     EXPECT_EQ(scene().getTopDialog(), &panel);
     input.setString("蜀汉");
     tap(panel, "btns.button2");
-    tap(*scene().getTopDialog(), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_TRUE(nextSent().starts_with("msgc13301"));
     reply<msg::msgs13301>("country_code_info { country_code: \"蜀汉\" times: 3 }");
     EXPECT_EQ(court().getCountryName(), "蜀汉");

@@ -104,8 +104,7 @@ TEST_F(RecruitTest, FullFortuneCardReopensCountryChoice) {
     auto& panel = scene().openDialog<RecruitPanel>();
     wait(1);
     for (int i = 0; i < 2; ++i) {
-        ASSERT_NE(panel.getTopDialog(), nullptr);
-        tap(*panel.getTopDialog(), "close");
+        tap(needDialog("SelectFavourCardPanel"), "close");
         wait(0.5f);
         tap(panel, "favours");
     }

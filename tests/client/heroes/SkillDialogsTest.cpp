@@ -167,7 +167,7 @@ TEST_F(SkillDialogsTest, LearningQuestionIsTurnedOffSeparatelyForLockedSkill) {
     setDiamonds(299);
     tap(opened<PsvLearnTips>(), "ok");
     EXPECT_NOTHING_SENT();
-    scene().getTopDialog()->close();  // the question that leads to the recharge dialog
+    needDialog("TerrCommonConfirmPanel").close();  // leads to the recharge dialog
     wait(1);
     setDiamonds(300);
     tap(opened<PsvLearnTips>(), "ok");
@@ -313,7 +313,7 @@ TEST_F(SkillDialogsTest, TransferPreviewDoesNotChangeHeroes) {
     const auto priceOf = [&] { return preview.need<Cost>("price.cost").getItem(); };
     EXPECT_EQ(priceOf().count, 600);
     tap(preview, "confirm");
-    tap(*scene().getTopDialog()->getTopDialog()->getTopDialog(), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc10423", "source_cardID: " + uid(kGuanYu) + " target_cardID: " + uid(kZhangFei));
     reply<msg::msgs10423>("source_cardID: " + uid(kGuanYu) + " target_cardID: " + uid(kZhangFei));
     EXPECT_TRUE(isShown(panel, "source.need"));

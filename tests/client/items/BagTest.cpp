@@ -142,7 +142,7 @@ TEST_F(BagTest, UnavailableItemButtonsShowReason) {
         wait(3);
     }
     // The bag shows how many fragments the hero's next star needs.
-    EXPECT_EQ(textOf(*scene().getTopDialog(), "detail.count"), "30/20");
+    EXPECT_EQ(textOf(needDialog<DepotMainUI>(), "detail.count"), "30/20");
 }
 
 TEST_F(BagTest, DetailsShowOnlyButtonsThatFitTheItem) {

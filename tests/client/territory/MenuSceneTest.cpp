@@ -102,8 +102,7 @@ TEST_F(HomeTest, ConnectionIsLostIfMissionsNeverArrive) {
     }
     EXPECT_EQ(scene().getTopDialog(), nullptr);
     wait(11);
-    ASSERT_NE(scene().getTopDialog(), nullptr);
-    tap(*scene().getTopDialog(), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_EQ(answered, 1);
     EXPECT_FALSE(link().isConnected());
 }

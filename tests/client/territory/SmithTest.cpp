@@ -219,7 +219,7 @@ TEST_F(SmithTest, ElixirAsksForConfirmationDuringJob) {
     tap(panel, "elixir1.button");
     EXPECT_NOTHING_SENT();
     wait(0.5f);
-    tap(*panel.getTopDialog(), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_SENT("msgc10434", "id: 131 num: 1 type_id: 128");
     reply<msg::msgs10434>("fortune_value: 5");
     wait(6);

@@ -380,7 +380,7 @@ TEST_F(TerritoryTest, FinishingIsFreeInLastMinutesAndOtherwiseSentTwice) {
     EXPECT_EQ(textOf(*question, "mode1.button2.price"), "10");
     tap(*question, "mode1.button2");
     wait(0.5f);
-    tap(*scene().getTopDialog(), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc11502", "queue: 1");
     EXPECT_SENT("msgc11502", "queue: 1");
     reply<msg::msgs11502>(
@@ -584,7 +584,7 @@ TEST_F(TerritoryTest, ImmediateUpgradeAsksForConfirmationUnlessFree) {
     tap(panel, "open.atonce");
     wait(0.5f);
     EXPECT_NOTHING_SENT();
-    tap(*panel.getTopDialog(), "ok");
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc11524", "type: 3 index: 1 id: 4");
     reply<msg::msgs11524>("building { id: 4 type: 3 index: 1 level: 1 }");
     wait(0.5f);

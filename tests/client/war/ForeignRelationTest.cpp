@@ -83,22 +83,22 @@ TEST_F(ForeignTest, VassalRequestIsRefusedAfterProtectionEnds) {
     wait(0.5f);
     const std::string row = rowOfB(panel);
     tap(panel, row + "vassalbutton");
-    tap(*scene().getTopDialog(), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_SENT("msgc11112", "target_id: 2 relation_type: 2");
     reply<msg::msgs11112>();
     wait(0.5f);
     tap(panel, row + "monarchbutton");
     load("", "city_list: 2", false);  // the protection ends while the dialog is open
-    tap(*scene().getTopDialog(), "ok");
+    tap(needDialog("ConfirmPanel"), "ok");
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips().size(), 1u);
     load("request_list { target_id: 2 relation_type: 3 }", "", false);
     wait(0.5f);
     tap(panel, row + "getletter");
-    tap(*scene().getTopDialog(), "close");
+    tap(needDialog("ConfirmPanel"), "close");
     EXPECT_NOTHING_SENT() << "closing the letter doesn't answer it";
     wait(0.5f);
     tap(panel, row + "getletter");
-    tap(*scene().getTopDialog(), "cancel");
+    tap(needDialog("ConfirmPanel"), "cancel");
     EXPECT_SENT("msgc11113", "target_id: 2 answer: 2");
 }
