@@ -25,6 +25,7 @@ public:
     void setString(const std::string& text);
     const std::string& getString() const { return m_label->getString(); }
     void setKind(Kind kind);
+    Kind getKind() const { return m_kind; }
     void setEnabledLook(bool enabled);
     // With false, the button is grey, because the player can't pay for the action.
     void setPayable(bool payable);

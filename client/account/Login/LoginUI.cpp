@@ -20,6 +20,9 @@ void LoginUI::initNode() {
     const LoginManager::Account account = LoginManager::instance().getUserAccount();
     need<TextInput>("account").setString(account.username);
     need<TextInput>("password").setString(account.password);
+    // A new player should register. The developer's account belongs to a lord with a high level.
+    const bool isNew = account.username == g_setting.developerAccount;
+    need<Button>(isNew ? "register" : "login").setKind(Button::Kind::Primary);
     for (const char* input : {"account", "password", "channel", "login_channel"})
         need<TextInput>(input).setReturnHandler([this] { login(); });
     need("login").onTap([this] { login(); });

@@ -541,6 +541,21 @@ TEST_F(LoginRoadTest, RegistrationSignsInWithNewAccount) {
     EXPECT_EQ(nextSent().substr(0, 30), "msgc10000 {sdkuid: \"newlord\" c");
 }
 
+TEST_F(LoginRoadTest, LoginDialogRecommendsRegistrationUntilPlayerHasAccount) {
+    const auto kindOf = [this](const char* button) { return needDialog<LoginUI>().need<Button>(button).getKind(); };
+    EXPECT_EQ(kindOf("register"), Button::Kind::Primary);
+    EXPECT_EQ(kindOf("login"), Button::Kind::Secondary);
+    needDialog<LoginUI>().need<TextInput>("account").setString("newlord");
+    signIn();
+    enterGame();
+    login().switchAccount();
+    frame();
+    enter("Login.LoginScene");
+    wait(0.5f);
+    EXPECT_EQ(kindOf("register"), Button::Kind::Secondary);
+    EXPECT_EQ(kindOf("login"), Button::Kind::Primary);
+}
+
 TEST_F(LoginRoadTest, TestAccountConnectsToItsServer) {
     g_setting.testAccounts = {"robot@12@1@1001"};
     link().sent.clear();
