@@ -354,7 +354,12 @@ TextInput::TextInput(Size size, std::string hint)
     addChild(m_label);
     addChild(m_caretLine);
     setContentSize(size);
-    setTouch({.onEnded = [this](const Touch&) { focus(); }, .isScale = false});
+    setTouch({.onEnded =
+                  [this](const Touch&) {
+                      focus();
+                      if (!m_isTyped) selectLine();
+                  },
+              .isScale = false});
 }
 
 TextInput::~TextInput() {
@@ -372,6 +377,7 @@ void TextInput::setContentSize(Size size) {
 void TextInput::setString(std::string text) {
     m_text = std::move(text);
     m_caret = m_text.size();
+    m_isTyped = false;
     refresh();
 }
 void TextInput::setHint(std::string hint) {
@@ -403,6 +409,10 @@ void collectInputs(Node& node, std::vector<TextInput*>& inputs) {
 }
 }  // namespace
 
+// Selects the text if it has one line. A text of several lines isn't selected, because the next key would delete all of
+// it.
+void TextInput::selectLine() { refresh(!m_text.empty() && !hasSeveralLines(*this)); }
+
 // Moves the focus to the next text input in the smallest group around this one that contains several of them, and
 // selects its text.
 void TextInput::focusNext() {
@@ -415,8 +425,7 @@ void TextInput::focusNext() {
     const auto self = std::ranges::find(inputs, this);
     TextInput& next = self + 1 == inputs.end() ? *inputs.front() : **(self + 1);
     next.focus();
-    // A text of several lines isn't selected, because the next key would delete all of it.
-    next.refresh(!next.m_text.empty() && !hasSeveralLines(next));
+    next.selectLine();
 }
 
 void TextInput::onFocusLost() {
@@ -427,6 +436,7 @@ void TextInput::onFocusLost() {
 void TextInput::change(std::string text, size_t caret) {
     m_text = std::move(text);
     m_caret = caret;
+    m_isTyped = true;
     refresh();
     if (m_onChange) m_onChange(m_text);
 }

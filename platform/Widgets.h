@@ -166,7 +166,7 @@ public:
     ~TextInput() override;
 
     const std::string& getString() const { return m_text; }
-    void setString(std::string text);
+    void setString(std::string text);  // a click selects a text of one line until the player changes it
     void setHint(std::string hint);
     void setMaxLength(int characters) { m_maxLength = characters; }  // 0: no limit
     void setPassword(bool password);
@@ -183,6 +183,7 @@ public:
     Rect textArea() const override { return worldBox(); }
 
 private:
+    void selectLine();
     void focusNext();
     void change(std::string text, size_t caret);
     void refresh(bool selectsAll = false);
@@ -191,6 +192,7 @@ private:
     int m_maxLength = 0;
     bool m_isPassword = false, m_isCentered = false, m_hasFocus = false;
     bool m_isAllSelected = false;  // the next typed character replaces the whole text
+    bool m_isTyped = false;        // the player has changed the text since the last setString()
     std::function<void(const std::string&)> m_onChange;
     std::function<void()> m_onReturn;
     std::shared_ptr<ThemeBox> m_box;

@@ -649,6 +649,24 @@ TEST_F(InputTest, TextInputLimitsLengthAndHidesPasswords) {
     EXPECT_EQ(input.getString(), "刘备德");
 }
 
+TEST_F(InputTest, ClickSelectsTextThatPlayerHasNotChanged) {
+    auto& input = scene().add(std::make_shared<TextInput>());
+    input.setPosition(300, 300);
+    Input& keys = Application::instance().input();
+    input.setString("dev");
+    for (int click = 0; click < 2; ++click) tapAt({300, 300});
+    keys.text("刘备");
+    EXPECT_EQ(input.getString(), "刘备");
+    tapAt({300, 300});
+    keys.text("德");
+    EXPECT_EQ(input.getString(), "刘备德");
+    input.setContentSize({240, 80});
+    input.setString("桃园");
+    tapAt({300, 300});
+    keys.text("结义");
+    EXPECT_EQ(input.getString(), "桃园结义") << "a text of several lines";
+}
+
 TEST_F(InputTest, CheckBoxHandlerReceivesNewState) {
     auto& box = scene().add(std::make_shared<CheckBox>());
     box.setPosition(300, 300);
