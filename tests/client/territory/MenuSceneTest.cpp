@@ -421,6 +421,12 @@ TEST_F(HomeTest, ActivityButtonsKeepTheirPlacesAfterFirstTap) {
     EXPECT_FALSE(isShown(scene(), "sceneUI.huodong.boss")) << "the order is made anew";
 }
 
+TEST_F(HomeTest, FullLineContainsCountdownsToOnlineGifts) {
+    enterWithFullLine();
+    for (const char* button : {"online", "givehero"})
+        EXPECT_TRUE(isShown(scene(), std::string("sceneUI.huodong.") + button)) << button;
+}
+
 TEST_F(HomeTest, NewActivityButtonsAppearLeftOfOthersAfterFirstTap) {
     GamePlayer::instance().setLevel(3);
     enter();
