@@ -98,7 +98,13 @@ void TerrPatrolPanel::initQueue(int queueId, Node& cell) {
     if (queue.getPatrolTimeType() > 0) plan.timeType = queue.getPatrolTimeType();
     if (queue.getPatrolType() > 0) plan.patrolType = queue.getPatrolType();
     m_cells[queueId] = &cell;
-    cell.onTap([this, queueId] { select(queueId); });
+    // In the selected queue, a tap chooses another hero until the hero has left.
+    cell.onTap([this, queueId] {
+        if (queueId == m_selected && getQueue(queueId).isEmpty())
+            chooseHero(queueId);
+        else
+            select(queueId);
+    });
     cell.need<ItemNode>("hero").setTouchEnable(false);
     cell.need("add").onTap([this, queueId] { chooseHero(queueId); });
     cell.need("hero.cancel").onTap([this, queueId] { setHero(queueId, 0); });

@@ -57,6 +57,20 @@ TEST_F(PatrolTest, PatrolStartsAndShowsRemainingTime) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(PatrolTest, TapOnHeroOfSelectedQueueChoosesAnotherUntilHeLeaves) {
+    push<msg::msgs11508>(away(2, kZhangFei, 60));
+    auto& panel = scene().openDialog<TerrPatrolPanel>();
+    tap(panel, "queue1.add");
+    tap(needDialog<StageSelectHeroPanel>(), "CardScrollView.updateItem1");
+    wait(1);
+    for (const char* other : {"queue2.hero", "queue2.hero", "queue1.hero"}) {
+        tap(panel, other);
+        EXPECT_EQ(panel.getTopDialog(), nullptr) << other;
+    }
+    tap(panel, "queue1.hero");
+    needDialog<StageSelectHeroPanel>();
+}
+
 TEST_F(PatrolTest, BoughtPatrolPlaceStaysOpen) {
     EXPECT_TRUE(queue(3).isLocked());  // needs a general's mansion of level 8
     auto& panel = scene().openDialog<TerrPatrolPanel>();
