@@ -25,6 +25,7 @@ public:
     void dispatch(Node& scene);
     // True while a touch or the mouse is being handled, which means that the current code runs because of the player.
     bool isDispatching() const { return m_isDispatching; }
+    Vec getLastTouch() const { return m_lastTouch; }  // where the last touch began
 
     // While locked, no touch can begin. lock() also cancels the current touches.
     void lock();

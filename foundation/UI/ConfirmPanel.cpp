@@ -1,5 +1,8 @@
 #include "UI/ConfirmPanel.h"
 
+#include <algorithm>
+
+#include "platform/Application.h"
 #include "platform/Flow.h"
 #include "platform/Widgets.h"
 
@@ -13,6 +16,16 @@ void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> ha
         dialog.close();
         if (handler) handler();
     });
+}
+
+void keepFromTap(Node& layout, const Node* confirm) {
+    constexpr float kDistance = 30, kMove = 120;
+    const Input& input = Application::instance().input();
+    if (!confirm || !input.isDispatching()) return;
+    const Rect place = confirm->worldBox().centerExtend(2 * kDistance, 2 * kDistance);
+    if (!place.isContainsPoint(input.getLastTouch())) return;
+    const float room = Application::instance().visibleSize().height - layout.worldBox().getMaxY();
+    layout.setPlacement({.shift = {0, std::clamp(room, 0.f, kMove)}});
 }
 
 ConfirmPanel::ConfirmPanel(Args args) : m_args(std::move(args)) {
@@ -31,6 +44,7 @@ void ConfirmPanel::initNode() {
             if (m_args.cancelHandler) m_args.cancelHandler();
         });
     }
+    keepFromTap(*m_csNode, find("ok"));
 }
 
 void ConfirmPanel::setString(const std::string& richText, float width) {

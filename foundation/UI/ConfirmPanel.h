@@ -44,3 +44,7 @@ private:
 // When the player taps this child, the dialog closes and then the handler is called. Does nothing if there is no such
 // child.
 void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler = nullptr);
+
+// Call this function when a question opens. If a tap has opened it and its confirming button would lie there, the
+// layout moves up. Otherwise, players who tap on one place again and again would confirm the question without reading.
+void keepFromTap(Node& layout, const Node* confirm);

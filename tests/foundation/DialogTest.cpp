@@ -514,6 +514,35 @@ TEST_F(GameTest, PriceQuestionIsSkippedAfterDontAskAgain) {
     EXPECT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
 }
 
+TEST_F(GameTest, QuestionDoesntOpenWithItsButtonUnderTap) {
+    for (const auto& [width, height] : {std::pair(600, 800), {960, 720}, {1280, 720}, {1400, 500}}) {
+        Application::instance().resize(width, height);
+        for (const int lines : {1, 7}) {
+            std::string text = "?";
+            for (int i = 1; i < lines; ++i) text += "\n?";
+            const auto ask = [&] { scene().openDialog<ConfirmPanel>({.text = text}); };
+            ask();
+            const Rect usual = needDialog("ConfirmPanel").need("ok").worldBox();
+            const std::shared_ptr<Node> screen = std::make_shared<Node>();
+            scene().addChild(screen);
+            screen->fillScreen();
+            screen->onTap(ask);
+            for (const Vec place :
+                 {Vec{usual.x + 1, usual.y + 1}, usual.getCenterXY(), Vec{usual.getMaxX() - 1, usual.getMaxY() - 1}}) {
+                needDialog("ConfirmPanel").close();
+                wait(1.5f);
+                tapAt(place);
+                wait(1);
+                const Dialog& question = needDialog("ConfirmPanel");
+                EXPECT_FALSE(question.need("ok").worldBox().isContainsPoint(place)) << width << " " << lines;
+                EXPECT_LE(question.need("title").worldBox().getMaxY(), Application::instance().visibleSize().height);
+            }
+            needDialog("ConfirmPanel").close();
+            screen->removeFromParent();
+        }
+    }
+}
+
 TEST_F(GameTest, PriceDialogDoesntPayWhenOfferIsGone) {
     int paid = 0;
     for (const bool isThere : {false, true}) {

@@ -50,6 +50,7 @@ protected:
             if (GamePlayer::instance().checkDiamond(args.cost))
                 SystemManager::instance().onUseGlodChangeRequest(args.times);
         });
+        keepFromTap(*m_csNode, find("exchange"));
     }
 
 private:

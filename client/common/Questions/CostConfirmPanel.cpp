@@ -48,6 +48,7 @@ void CostConfirmPanel::initNode() {
             if (m_args.cancelHandler) m_args.cancelHandler();
         });
     }
+    keepFromTap(*m_csNode, find("ok"));
 }
 
 void CostConfirmPanel::onOpen() {
