@@ -137,6 +137,8 @@ bool SystemManager::hasHighPhaseBuyReward() const {
 
 int SystemManager::getDiamondBuyTime(int productId) const { return RechargeBonus::getBuyTimes(*m_info, productId); }
 
+int64_t SystemManager::getBonus(const ShopConfig& product) const { return RechargeBonus::getBonus(*m_info, product); }
+
 std::vector<ShopItem> SystemManager::getShopItemList() const {
     constexpr int kListed = 68;  // packs with this id or a higher one aren't sold in the recharge shop
     std::vector<ShopItem> items;
@@ -145,7 +147,7 @@ std::vector<ShopItem> SystemManager::getShopItemList() const {
         items.push_back({.row = &row,
                          .remainDoubleCount = row.doubleCount - getDiamondBuyTime(row.id),
                          .isTriple = RechargeBonus::isTriple(*m_info, row),
-                         .bonus = RechargeBonus::getBonus(*m_info, row),
+                         .bonus = getBonus(row),
                          .cycle = RechargeBonus::getCycle(*m_info, row)});
     }
     std::ranges::stable_sort(items, {}, [](const ShopItem& item) { return item.row->price; });

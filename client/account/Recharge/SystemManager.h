@@ -71,8 +71,9 @@ public:
     bool hasBuyReward() const;
     bool hasHighPhaseBuyReward() const;  // true if some packs bring a triple bonus regularly when no rebate is left
     int getDiamondBuyTime(int productId) const;
-    std::vector<ShopItem> getShopItemList() const;  // sorted by price, cheapest first
-    int64_t getTotalRecharge() const;               // in yuan; products without `heap` don't count
+    int64_t getBonus(const ShopConfig& product) const;  // diamonds in addition to those of the product
+    std::vector<ShopItem> getShopItemList() const;      // sorted by price, cheapest first
+    int64_t getTotalRecharge() const;                   // in yuan; products without `heap` don't count
     // Stores the recharge fields of the player info.
     void setDiamondBuyInfo(const msg::msgs10200& info);
 

@@ -13,10 +13,13 @@
 #include "Metadatas/Table.h"
 #include "NativeCall.h"
 #include "Net/Socket.h"
+#include "Questions/TerrCommonConfirmPanel.h"
+#include "Recharge/SystemManager.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Setting.h"
 #include "Unlocks/GuideManager.h"
+#include "Util/Number.h"
 #include "Util/Record.h"
 #include "Vip/VipManager.h"
 #include "platform/Application.h"
@@ -56,6 +59,28 @@ std::string loginChannelOf(const Json& json) {
     if (main.empty()) return "1";
     return g_setting.platform == Platform::Android ? main + normalisedChannel(Record::textOr(json, "subchannelId"))
                                                    : main;
+}
+
+std::string questionFor(const ShopConfig& product, const std::string& price) {
+    for (const int level : VipManager::instance().getMemberState()) {
+        if (VipConfig::find(level)->product == product.id)
+            return Serialize::format("Vip_renew", price, VipManager::getCardName(level));
+    }
+    const int64_t bonus = SystemManager::instance().getBonus(product);
+    const std::string gift = bonus > 0 ? "（" + Serialize::format("System_RechargeMainUI_bonus", bonus) + "）" : "";
+    return Serialize::format("System_pay_product", price, product.name + gift);
+}
+
+// On phones, the publisher's page asks before each payment. On desktops, this question replaces it.
+void askToPay(int productId) {
+    const ShopConfig* product = ShopConfig::find(productId);
+    if (!product) return tellNotOpen("product " + std::to_string(productId));
+    const std::string price = Number::formatFloat(product->price, 2);
+    g_scene->openDialog<TerrCommonConfirmPanel>(
+        {.richText = questionFor(*product, price),
+         .okHandler = [productId] { ChatManager::instance().onSendGmRequest("recharge " + std::to_string(productId)); },
+         .okBtnTxt = Serialize::format("System_pay_ok", price),
+         .title = Serialize::text("System_pay_title")});
 }
 
 }  // namespace
@@ -198,10 +223,7 @@ void SdkManager::chatMonitor(const Json& record) {
 // ---------------------------------------------------------------- purchases
 
 void SdkManager::onApplyBillIDRequest(int itemId) {
-    if (!m_plugin) {
-        Application::instance().input().blockDoubleTap();  // otherwise a double click would buy the product twice
-        return ChatManager::instance().onSendGmRequest("recharge " + std::to_string(itemId));
-    }
+    if (!m_plugin) return askToPay(itemId);
     msg::msgc10211 request;
     request.set_item_id(itemId);
     request.set_pf_id(std::atoi(Device::call("getPfId").value_or("0").c_str()));

@@ -41,7 +41,7 @@ public:
 
     void submitPlayerInfo(SDKPlayerInfoKey kind);
     void chatMonitor(const nlohmann::json& record);
-    void onApplyBillIDRequest(int itemId);
+    void onApplyBillIDRequest(int itemId);  // buys a product of ShopConfig; the player is asked first
     void onPushJPushIDToServerRequest();
 
 private:

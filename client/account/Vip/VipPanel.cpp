@@ -85,10 +85,7 @@ void VipCardView::initData() {
     need<Button>("buy").setString(Serialize::format("Vip_price", price));
     const auto buy = [id = row.product] { SdkManager::instance().onApplyBillIDRequest(id); };
     need("buy").onTap(buy);
-    need("running.renew")
-        .onTap([buy, question = Serialize::format("Vip_renew", price, VipManager::getCardName(m_level))] {
-            g_scene->openDialog<CostConfirmPanel>({.simple = question, .okHandler = buy});
-        });
+    need("running.renew").onTap(buy);
     need("running.claim").onTap([this] {
         const VipCard* card = VipManager::instance().getCard(m_level);
         if (card && !card->rewards.empty()) VipManager::instance().onVipRewardRequest(m_level, *card->rewards.begin());

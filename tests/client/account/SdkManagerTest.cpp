@@ -150,10 +150,21 @@ TEST_F(SdkManagerTest, PurchaseRequestsBillAndSendsItToPublisher) {
     EXPECT_EQ(tips(), std::vector<std::string>{"充值失败"});
 }
 
-TEST_F(SdkManagerTest, DesktopClientBuysWithCommand) {
+TEST_F(SdkManagerTest, DesktopClientAsksBeforePayment) {
     g_setting.platform = Platform::Desktop;
     SdkManager::instance().setPlugin(nullptr);
-    SdkManager::instance().onApplyBillIDRequest(81);
+    push<msg::msgs10200>("id: 1 total_recharge_num: 960 last_recharge_num: 6 first_pay_list: 7");
+    const std::pair<int, const char*> questions[] = {{7, "确定支付<A2>488元<A0>购买48800元宝（送5600元宝）吗？"},
+                                                     {8, "确定支付<A2>30元<A0>购买白银卡吗？"},
+                                                     {81, "确定支付<A2>28元<A0>购买投资计划吗？"}};
+    link().sent.clear();
+    for (const auto& [product, question] : questions) {
+        SdkManager::instance().onApplyBillIDRequest(product);
+        EXPECT_EQ(textOf(needDialog("TerrCommonConfirmPanel"), "text"), question);
+        wait(1);  // the previous question closes
+    }
+    EXPECT_NOTHING_SENT();
+    tap(needDialog("TerrCommonConfirmPanel"), "ok");
     nextSent();  // "command_on"
     EXPECT_NE(nextSent().find("recharge 81"), std::string::npos);
 }

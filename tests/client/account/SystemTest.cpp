@@ -19,6 +19,7 @@ TEST_F(GameTest, MissingDiamondsOpenRechargeShop) {
     link().sent.clear();
     tap(*shop, "scrollView.updateItem1.price");
     tap(needDialog("ConfirmPanel"), "ok");  // confirms that the rebate of the first recharge is used
+    tap(needDialog("TerrCommonConfirmPanel"), "ok");
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
     EXPECT_NE(nextSent().find("recharge 1"), std::string::npos);
     push<msg::msgs10205>("id: 1 buy_diamondNum: 60");
@@ -65,9 +66,23 @@ TEST_F(GameTest, PurchaseUpdatesRebateInRechargeShop) {
     EXPECT_EQ(textOf(shop, "rebate.tip"), "<A2>本次充值3倍返利(1次机会)");
     link().sent.clear();
     tap(shop, "scrollView.updateItem1.price");
-    EXPECT_NOTHING_SENT();  // the rebate is used only after a confirmation
-    tap(needDialog("ConfirmPanel"), "ok");
-    EXPECT_NE(nextSent().find("command_on"), std::string::npos);
+    tap(needDialog("ConfirmPanel"), "ok");  // confirms that the rebate is used
+    EXPECT_EQ(textOf(needDialog("TerrCommonConfirmPanel"), "text"), "确定支付<A2>6元<A0>购买600元宝（送3000元宝）吗？");
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(GameTest, RepeatedClicksOnPackPayNothing) {
+    push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 960 last_recharge_num: 6");
+    Dialog& shop = *scene().openDialog("System.RechargeMainUI");
+    link().sent.clear();
+    tap(shop, "scrollView.updateItem7.name");
+    for (int i = 0; i < 5; ++i) {
+        wait(1.3f);
+        clickAgain();
+    }
+    EXPECT_NOTHING_SENT();
+    tap(needDialog("TerrCommonConfirmPanel"), "ok");
+    EXPECT_NE(nextSent(), "");
 }
 
 TEST_F(GameTest, RechargeShopShowsOnlyTriplesAfterLastRebateBand) {

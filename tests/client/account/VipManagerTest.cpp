@@ -91,7 +91,8 @@ TEST_F(VipTest, MembershipRewardCanBeClaimedOnce) {
     // The small button with a plus buys a renewal.
     tap(panel, "cards.card1.running.renew");
     EXPECT_NOTHING_SENT();
-    tap(needDialog("CostConfirmPanel"), "ok");
+    EXPECT_EQ(textOf(needDialog("TerrCommonConfirmPanel"), "text"), "花费30元续费白银卡？");
+    tap(needDialog("TerrCommonConfirmPanel"), "ok");
     EXPECT_NE(nextSent(), "");
     EXPECT_EQ(changes, 2);
 }

@@ -89,10 +89,10 @@ TEST_F(FundsTest, FirstInvestmentPlanIsBoughtWithMoney) {
     Dialog& panel = *scene().openDialog("Activity.ActivitySeparatedPanel", {{"queue", 11}});
     link().sent.clear();
     tap(panel, "Recharge");
+    EXPECT_NOTHING_SENT();
+    tap(needDialog("TerrCommonConfirmPanel"), "ok");
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
     EXPECT_NE(nextSent().find("recharge 81"), std::string::npos);
-    EXPECT_TRUE(Application::instance().input().isResting(panel.need("Recharge").worldBox().getCenterXY()))
-        << "a double click could pay twice";
 }
 
 TEST_F(FundsTest, BoughtGrowthGiftStaysInPlaceUntilNextList) {

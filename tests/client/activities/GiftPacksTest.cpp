@@ -88,7 +88,7 @@ TEST_F(GiftPacksTest, DoubleClickThatClosesRewardPanelBuysNoPack) {
     EXPECT_NOTHING_SENT();
     wait(1);
     clickAgain();
-    EXPECT_NE(nextSent(), "") << "a later click must buy the pack";
+    EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr) << "a later click must offer the pack";
 }
 
 TEST_F(GiftPacksTest, PackSaysThatOwnedHeroComesAsFragments) {
