@@ -6,6 +6,7 @@
 #include "Item/ItemUtil.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
+#include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "Vip/PrivilegeManager.h"
@@ -65,7 +66,14 @@ void GlodChangePanel::initNode() {
     need("exchanges.once").onTap([this] {
         const auto cost = SystemManager::instance().getGoldChangeCost();
         if (!cost) return refresh();
-        if (GamePlayer::instance().checkDiamond(*cost)) SystemManager::instance().onUseGlodChangeRequest();
+        const auto exchange = [] { SystemManager::instance().onUseGlodChangeRequest(); };
+        if (*cost == 0) return exchange();
+        if (!GamePlayer::instance().checkDiamond(*cost)) return;
+        openDialog<CostConfirmPanel>(
+            {.cost = *cost,
+             .desc = Serialize::format("System_GlodChangePanel_ask", ItemUtil::formatItemCount(m_gain)),
+             .notips = "GlodChangePanel" + std::to_string(*cost),
+             .okHandler = exchange});
     });
     need("exchanges.many").onTap([this] { exchangeMany(); });
     need("none.vip").onTap([this] { openDialog("Vip.VipPanel"); });

@@ -8,6 +8,7 @@
 #include "Item/OwnedNote.h"
 #include "Pictures/ThemePeople.h"
 #include "Player/GamePlayer.h"
+#include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
@@ -47,7 +48,7 @@ void StageVisitHeroPanel::initNode() {
     need("right").onTap([this] {
         if (!m_isWaiting) m_pageView->scrollToPage(m_pageView->getCurrentPage() + 1);
     });
-    need("visitbutton").onTap([this] { visit(); });
+    need("visitbutton").onTap([this] { askToVisit(); });
     if (m_chapters.empty()) return;
     m_pageView->scrollToPage(page - 1, 0);
     onTurn(page - 1);
@@ -128,13 +129,21 @@ void StageVisitHeroPanel::setWaiting(bool isWaiting) {
     removeTimer("light");
 }
 
+void StageVisitHeroPanel::askToVisit() {
+    const int price = getChapter().getVisitPrice();
+    if (m_isWaiting) return;
+    if (price <= 0) return visit();
+    if (!GamePlayer::instance().checkDiamond(price)) return;
+    openDialog<CostConfirmPanel>({.cost = price,
+                                  .desc = Serialize::text("Stage_askVisit"),
+                                  .notips = "StageVisitHeroPanel" + std::to_string(price),
+                                  .okHandler = [this] { visit(); }});
+}
+
 void StageVisitHeroPanel::visit() {
     // The light moves only during the first two visits. At the last visit, only one hero is left.
     constexpr int kRuns = 2;
-    if (m_isWaiting) return;
     const GameChapter& chapter = getChapter();
-    const int price = chapter.getVisitPrice();
-    if (price > 0 && !GamePlayer::instance().checkDiamond(price)) return;
     m_ownedHeroes.clear();
     for (const GameChapter::VisitHero& hero : chapter.getCurVisitHeroList()) {
         if (HeroManager::instance().isGotHero(hero.heroId)) m_ownedHeroes.push_back(hero.heroId);

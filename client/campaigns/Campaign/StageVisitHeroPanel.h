@@ -28,6 +28,7 @@ private:
     void onTurn(int index);
     void refreshPage();
     void refreshVisitStateNode();
+    void askToVisit();
     void visit();
     void setWaiting(bool isWaiting);
     void light(int pos);  // 0: none

@@ -115,7 +115,7 @@ TEST_F(GameTest, ExtremeCountsOfPurchasesAreHandled) {
 }
 
 TEST_F(GameTest, CoinExchangeCostsMoreAfterFreeOnes) {
-    push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 140");
+    push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 1000");
     auto& panel = scene().openDialog<GlodChangePanel>();
     wait(0.5f);
     push<msg::msgs11313>("cur_times: 2");
@@ -128,11 +128,24 @@ TEST_F(GameTest, CoinExchangeCostsMoreAfterFreeOnes) {
     push<msg::msgs11314>("times: 1 gold: 0 add_coin: 50000 beilv: 2");
     EXPECT_EQ(textOf(panel, "exchanges.cost"), "150");
     link().sent.clear();
-    for (int i = 0; i < 5; ++i) {  // fast taps after the last free exchange must not cost diamonds
+    for (int i = 0; i < 5; ++i) {  // more clicks after the last free exchange
+        wait(1.3f);
         clickAgain();
-        wait(0.3f);
     }
-    EXPECT_EQ(scene().getTopDialog(), &panel);
+    EXPECT_NOTHING_SENT();
+    tap(needDialog("CostConfirmPanel"), "prices.notips");
+    tap(needDialog("CostConfirmPanel"), "ok");
+    EXPECT_SENT("msgc11314", "times: 1");
+    push<msg::msgs11314>("times: 1 gold: 150 add_coin: 25000 beilv: 1");
+    wait(0.5f);
+    tap(panel, "exchanges.once");
+    wait(0.1f);
+    EXPECT_SENT("msgc11314", "times: 1");
+    push<msg::msgs11314>("times: 2 gold: [150, 150] add_coin: [25000, 25000] beilv: [1, 1]");
+    tap(panel, "exchanges.once");
+    EXPECT_EQ(textOf(needDialog("CostConfirmPanel"), "prices.price.cost"), "300");
+    push<msg::msgs10201>("type: 10 value: 299");
+    needDialog("CostConfirmPanel").close();
     tap(panel, "exchanges.once");  // costs more diamonds than the player has
     EXPECT_NOTHING_SENT();
     EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);

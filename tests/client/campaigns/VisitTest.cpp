@@ -39,6 +39,7 @@ TEST_P(VisitRunTest, HighlightEndsOnHeroWhoJoins) {
                              " }");
     StageVisitHeroPanel& panel = open();
     tap(panel, "visitbutton");
+    if (visited) tap(needDialog("CostConfirmPanel"), "ok");  // only the first visit is free
     wait(0.7f);
     tap(panel, "visitbutton");  // a second tap during the visit sends nothing
     EXPECT_SENT("msgc10705", "copy_id: 1");
@@ -96,11 +97,34 @@ TEST_F(VisitTest, ArrowHasRedDotForFreeVisits) {
     EXPECT_FALSE(hasRedDot(panel.need("left")) || hasRedDot(panel.need("right")));
 }
 
+TEST_F(VisitTest, PaidVisitAsksOncePerPrice) {
+    const std::pair<const char*, bool> visits[] = {{"times: 1 visit_index_list: 1", true},
+                                                   {"times: 1 visit_index_list: 1", false},
+                                                   {"times: 2 visit_index_list: [1, 2]", true}};
+    for (const auto& [visited, asks] : visits) {
+        push<msg::msgs10700>("cardvisit_list { copy_id: 1 " + std::string(visited) + " }");
+        StageVisitHeroPanel& panel = open();
+        tap(panel, "visitbutton");
+        wait(0.5f);
+        if (asks) {
+            EXPECT_NOTHING_SENT();
+            tap(needDialog("CostConfirmPanel"), "prices.notips");
+            tap(needDialog("CostConfirmPanel"), "ok");
+        }
+        EXPECT_SENT("msgc10705", "copy_id: 1");
+        reply<msg::msgs10705>("err_code: 10713");
+        panel.close();
+        wait(1);
+    }
+}
+
 // Only one hero is left, so the highlight doesn't move. A second tap still sends nothing.
 TEST_F(VisitTest, LastVisitSendsOnlyOneRequest) {
     push<msg::msgs10700>("cardvisit_list { copy_id: 1 times: 2 visit_index_list: 1 visit_index_list: 2 }");
     StageVisitHeroPanel& panel = open();
     tap(panel, "visitbutton");
+    tap(needDialog("CostConfirmPanel"), "ok");
+    wait(0.5f);
     tap(panel, "visitbutton");
     EXPECT_SENT("msgc10705", "copy_id: 1");
     EXPECT_NOTHING_SENT();
