@@ -92,7 +92,8 @@ void WarField::announce(int64_t legionId, const std::string& news) const {
     }
 }
 
-void WarField::fillMap(msg::legionmap& map, const WarFighter& self) const {
+void WarField::fillMap(msg::legionmap& map, const WarFighter& self) {
+    renewHeroes(self);
     map.set_id(m_id);
     map.set_fight_time(m_fightTime);
     for (const auto& [id, city] : m_cities) *map.add_city_list() = city;
@@ -365,9 +366,8 @@ const msg::biandui& WarField::saveTeam(WarFighter& self, int64_t index,
         const auto hero = self.hero(uid);
         if (!hero) refuse(kDeputy);
         if (std::ranges::count(cards, uid, &msg::legioncard::id) > 0) continue;
-        msg::legioncard& card = cards.emplace_back(hero->card);
-        card.set_pos(static_cast<int64_t>(cards.size()));
-        card.set_max_hp(std::min(menOf(hero->fighter), maxSoldiersOfHero()));
+        cards.push_back(cardOf(*hero));
+        cards.back().set_pos(std::ssize(cards));
     }
     if (index < 1 || index > self.own.max_count() || (!cards.empty() && cards.size() != kHeroes)) refuse(kNoSoldiers);
 
@@ -390,6 +390,23 @@ const msg::biandui& WarField::saveTeam(WarFighter& self, int64_t index,
         saved.set_troop_id(id);
     }
     return saved;
+}
+
+msg::legioncard WarField::cardOf(const WarHero& hero) const {
+    msg::legioncard card = hero.card;
+    card.set_max_hp(std::min(menOf(hero.fighter), maxSoldiersOfHero()));
+    return card;
+}
+
+void WarField::renewHeroes(const WarFighter& self) {
+    for (const msg::biandui& formation : self.own.biandui_list()) {
+        Troop* troop = team(self, formation.pos());
+        if (!troop || !(isIn(*troop, LegionTroopState::kIdle) || isIn(*troop, LegionTroopState::kDefensive))) continue;
+        for (msg::legioncard& card : *change(*troop).mutable_card_list()) {
+            if (const auto hero = self.hero(card.id())) card.MergeFrom(cardOf(*hero));
+            card.set_hp(std::min(card.hp(), card.max_hp()));
+        }
+    }
 }
 
 // --- marches

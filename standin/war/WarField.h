@@ -149,8 +149,9 @@ protected:
     void sendChangesIn();
     template <class Reply>
     void addLegions(Reply& out, int64_t legionId) const;  // the standings, and the state of this legion
-    // Fills in the cities, legions, troops and marches, and the player's own data.
-    void fillMap(msg::legionmap& map, const WarFighter& self) const;
+    // Fills in the cities, legions, troops and marches, and the player's own data. Calls renewHeroes() before, because
+    // the player's heroes may have grown since he has last seen the map.
+    void fillMap(msg::legionmap& map, const WarFighter& self);
 
     // --- the beginning
     void joinLegions(const std::vector<WarLegion>& legions);
@@ -194,6 +195,9 @@ protected:
     // --- formations and marches
     const msg::biandui& saveTeam(WarFighter& self, int64_t index,
                                  const google::protobuf::RepeatedField<int64_t>& heroes, const std::string& name);
+    // Updates the values of the heroes in the player's formations that are idle or defend a city.
+    void renewHeroes(const WarFighter& self);
+    msg::legioncard cardOf(const WarHero& hero) const;  // without the position and the current number of soldiers
     struct Steps {
         double own = 1, other = 1;  // length of a step into an own city, and into another one
     };

@@ -156,6 +156,22 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     EXPECT_TRUE(has(counted(), "id: 10102 num: 0 "));
 }
 
+TEST_F(WarRulesTest, FormationsFollowGrowthOfTheirHeroes) {
+    command("heroes 20 2");
+    command("war_muster 153");
+    const auto first = [this] { return team().card_list(0); };
+    const msg::legioncard before = first();
+    ASSERT_EQ(before.hp(), before.max_hp());
+    command("heroes 60 10");
+    EXPECT_EQ(first().level(), 60);
+    EXPECT_GT(first().max_hp(), before.max_hp());
+    EXPECT_GT(first().fight_power(), before.fight_power());
+    EXPECT_EQ(first().hp(), before.hp()) << "he must pay for more soldiers";
+    command("heroes 1 1");
+    EXPECT_LT(first().max_hp(), before.max_hp());
+    EXPECT_EQ(first().hp(), first().max_hp());
+}
+
 // Defeated troops stay in the lists until the siege is over.
 TEST_F(WarRulesTest, DefeatedTroopsLeaveOnlyAfterSiege) {
     command("war_muster 153");
