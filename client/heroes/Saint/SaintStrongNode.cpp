@@ -144,16 +144,14 @@ void SaintStrongNode::refresh() {
     }
     std::map<SaintPowerAction, Progress> all;
     for (const SaintPowerAction action : kSaintPowerActions) all[action] = progressOf(action, group);
-    // Highlights the first incomplete way in which the hero with the lowest value can improve now. If there is none,
-    // highlights the open way with the lowest percentage.
-    auto next = std::ranges::find_if(all, [&group](const auto& one) {
+    // Highlights the way with the lowest percentage among those in which the hero with the lowest value can improve
+    // now. If there is none, highlights the open way with the lowest percentage.
+    const auto next = std::ranges::min_element(all, {}, [&group](const auto& one) {
         const auto& [action, progress] = one;
-        return progress.isOpen && progress.percent < 100 && canImprove(lastOf(group, progress), action);
+        const bool isPossible =
+            progress.isOpen && progress.percent < 100 && canImprove(lastOf(group, progress), action);
+        return std::tuple(!isPossible, !progress.isOpen, progress.percent);
     });
-    if (next == all.end()) {
-        next = std::ranges::min_element(
-            all, {}, [](const auto& one) { return std::pair(!one.second.isOpen, one.second.percent); });
-    }
     for (const auto& [action, progress] : all) {
         const Node& node = need(nameOf(action));
         const double share = std::min(progress.percent, 100.0);

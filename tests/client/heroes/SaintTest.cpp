@@ -193,6 +193,14 @@ TEST_F(SaintTest, StrongestPowerPanelHighlightsPossibleImprovementFirst) {
     push<msg::msgs10201>("type: 6 value: 0");  // the player has no experience left
     wait(0.1f);
     EXPECT_EQ(marked(), "cond2");
+    // With stones and fragments, he can also raise a star. He has the least progress there.
+    push<msg::msgs10201>("type: 6 value: 100000");
+    wait(0.1f);
+    EXPECT_EQ(marked(), "cond1");
+    push<msg::msgs10600>(
+        "bag_item_list { id: 1 type_id: 113 num: 500 } bag_item_list { id: 2 type_id: 20001 num: 500 }");
+    wait(0.1f);
+    EXPECT_EQ(marked(), "cond2");
 }
 
 TEST_F(SaintTest, PowerChangeIsShownOnHomeScreenForMoment) {
