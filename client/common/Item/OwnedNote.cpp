@@ -34,7 +34,7 @@ std::string getOwnedWarning(int itemId) {
 }
 
 std::string getOwnedMark(int itemId) {
-    if (becomesFragments(itemId)) return Serialize::text("depot_MainUI_owned");
+    if (becomesFragments(itemId)) return Serialize::text("Recruit_becomesFragments");
     const HeroPsvSkill* book = ItemUtil::isPassiveSkill(itemId) ? HeroManager::instance().getPsvSkill(itemId) : nullptr;
     if (book && book->getHeroCount() >= book->getMaxCanEquipNum()) return Serialize::text("PsvSkill_isLearned");
     const auto item = DepotManager::instance().getItem(itemId);

@@ -8,7 +8,7 @@ class Node;
 // lord equipment that the player already has, for packs that contain only such heroes, and for skill books that no
 // further hero can learn.
 std::string getOwnedWarning(int itemId);
-// Like getOwnedWarning(), but never longer than "已拥有", for the small cards of shops.
+// Like getOwnedWarning(), but never longer than "转为碎片", for the small cards of shops.
 std::string getOwnedMark(int itemId);
 // Shows the text of getOwnedWarning() on a band across the item's picture. The band is hidden if the text is empty.
 void showOwned(Node& band, const std::string& note);

@@ -368,7 +368,7 @@ TEST_F(SkillDialogsTest, OwnedItemsAreMarkedInOffers) {
                                                  {kLacking, ""},
                                                  {kGold, ""}};
     for (const auto& [item, note] : notes) EXPECT_EQ(getOwnedWarning(item), note) << item;
-    EXPECT_EQ(getOwnedMark(kGuanYu), "已拥有");
+    EXPECT_EQ(getOwnedMark(kGuanYu), "转为碎片");
     EXPECT_EQ(getOwnedMark(60101), "已学会");
 }
 
