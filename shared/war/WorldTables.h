@@ -63,5 +63,7 @@ inline int64_t marchFood(int64_t soldiers) { return (soldiers + 39) / 40; }
 // Both in seconds: the duration of a match, and the time before a stratagem for a city can be used again.
 inline int matchTime() { return numberOf("match_time"); }
 inline int planPause() { return numberOf("match_plan_pause"); }
+// True if a lord who held out for this time, in seconds, gets a war box and fame without a victory.
+inline bool earnsBox(int64_t time) { return 4 * time >= matchTime(); }
 
 }  // namespace WorldRules

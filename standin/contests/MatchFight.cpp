@@ -87,11 +87,11 @@ ItemCounts partOf(ItemCounts items, double part) {
     return items;
 }
 
-// Returns how long the player's lord survived, as a share of the longest possible match.
-double shareStood(Peer& peer) {
+// Returns how many seconds the player's lord survived.
+int64_t timeStood(Peer& peer) {
     const Realm& realm = *realmOf(peer);
-    const int64_t fallen = realm.lordResults(peer.role().id).front().fallen, end = fallen > 0 ? fallen : now();
-    return std::min(1.0, static_cast<double>(end - realm.startTime()) / WorldRules::matchTime());
+    const int64_t fallen = realm.lordResults(peer.role().id).front().fallen;
+    return (fallen > 0 ? fallen : now()) - realm.startTime();
 }
 
 msg::msgmapresult resultOf(Peer& peer, Result state) {
@@ -129,7 +129,7 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
 
     // The basic reward depends on the number of towns, and on how long the player's lord survived.
     constexpr int kMerit = 107, kBooks = 112, kMaxTownsPaid = 10;
-    const double stood = shareStood(peer);
+    const double stood = std::min(1.0, static_cast<double>(timeStood(peer)) / WorldRules::matchTime());
     const int towns = std::min(all.front().maxTowns, kMaxTownsPaid);
     msg::msgmapreward& reward = *result.mutable_reward();
     ItemCounts sum;
@@ -189,11 +189,9 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
 // ---------------------------------------------------------------- the end of a match
 
 void endMatch(Peer& peer, Result state) {
-    // Share of the match that a lord must survive to get a war box or fame without a victory.
-    constexpr double kStood = 0.25;
     const RealmPlayer& self = selfOf(peer);
     const msg::msgmapresult result = resultOf(peer, state);
-    const bool hasStood = shareStood(peer) >= kStood;
+    const bool hasStood = WorldRules::earnsBox(timeStood(peer));
     peer.role().state<Matches>().played.push_back(result);
     const bool isWon = state == kWon;
     if (isWon)

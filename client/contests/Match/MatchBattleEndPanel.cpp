@@ -18,6 +18,7 @@
 #include "platform/Widgets.h"
 #include "shared/contests/MatchTables.h"
 #include "shared/contests/MatchingConfig.h"
+#include "shared/war/WorldTables.h"
 
 REGISTER_DIALOG(MatchBattleEndPanel, "Match.MatchBattleEndPanel");
 REGISTER_DIALOG(MatchBattleDetailPanel, "Match.MatchBattleDetailPanel");
@@ -109,9 +110,14 @@ void MatchBattleEndPanel::getBoxInfo() {
         box->need<Label>("boxnum").setString("+" + std::to_string(quality->second));
         count += (quality++)->second;
     }
+    const auto result = MatchResult::find(m_mapId);
+    const bool isWon = MatchResult::isWon(*result);
+    // The id of the map is the server time at which the match ended.
+    const bool isEarned = isWon || WorldRules::earnsBox(result->map_id() - result->start_time());
     auto& tips = need<Label>("info.boxes.boxtips");
-    tips.setVisible(count < (MatchResult::isWon(*MatchResult::find(m_mapId)) ? 2 : 1));
-    tips.setString(Serialize::text(MatchManager::instance().hasBoxSlot() ? "Match_boxTime" : "Match_boxTips"));
+    tips.setVisible(count < (isWon ? 2 : 1));
+    tips.setString(
+        Serialize::text(isEarned && !MatchManager::instance().hasBoxSlot() ? "Match_boxTips" : "Match_boxTime"));
 }
 
 void MatchBattleEndPanel::showNextPanel() {

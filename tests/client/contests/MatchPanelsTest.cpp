@@ -93,6 +93,29 @@ TEST_F(MatchPanelsTest, MatchEndShowsBoxesAndRewardsAfterScore) {
     EXPECT_EQ(textOf(*detail, "board.allreward4.num"), "3");
 }
 
+TEST_F(MatchPanelsTest, OnlyMatchThatEarnsBoxPromisesOneForLater) {
+    std::string slots;  // all are full
+    for (int slot = 1; slot <= 6; ++slot) slots += "box_list { box_index: " + std::to_string(slot) + " box_id: 1 } ";
+    const struct {
+        std::string result;
+        const char* shown;
+    } kCases[] = {{"state: 2 start_time: 2000", "坚守一刻钟以上，方可获得宝箱"},
+                  {"state: 2 start_time: 1000", "宝箱槽位已满，应得的宝箱零点补入空位"},
+                  {"state: 1 start_time: 2000", "宝箱槽位已满，应得的宝箱零点补入空位"}};
+    for (const auto& row : kCases) {
+        SCOPED_TRACE(row.result);
+        push<msg::msgs11212>(slots);
+        reply<msg::msgs11204>();
+        switchScene([] { return create<Scene>(); });
+        frame();
+        keep(2100, row.result + " " + score(3, 0, 5) + "score_list { id: 1 rank_level: 3 score: 5 }");
+        auto& panel = scene().openDialog<MatchBattleEndPanel>({.mapId = 2100});
+        wait(1);
+        ASSERT_TRUE(isShown(panel, "info.boxes.boxtips"));
+        EXPECT_EQ(textOf(panel, "info.boxes.boxtips"), row.shown);
+    }
+}
+
 TEST_F(MatchPanelsTest, MatchReportsAreRequestedWhenPanelOpens) {
     auto& panel = scene().openDialog<BattleListPanel>();
     EXPECT_SENT("msgc11214", "");
