@@ -30,16 +30,14 @@ const Migration oneMap("2026-12-26 one map for all", [](Migration::States& saved
     own->second = {{"food", beginning.value("food", int64_t{0})}, {"silver", beginning.value("copper", int64_t{0})}};
 });
 
-// Returns the bonuses for the yield of buildings. They depend on the player's highest tier.
-const auto& yieldsOf(Peer& peer) { return MatchingConfig::find(std::max(tierOf(peer).highest, 1))->level_power; }
-
-void sendYields(Peer& peer) {
+// Sends the bonus for the income of the player's buildings, which is the same for all of them.
+void sendYield(Peer& peer) {
     msg::msgs11130 push;
-    for (const auto& [building, attr, share] : yieldsOf(peer)) {
+    for (const BuildType type :
+         {BuildType::kDwelling, BuildType::kFarmland, BuildType::kMarket, BuildType::kGovernment}) {
         msg::msgbuildingattr& entry = *push.add_attr_list();
-        entry.set_building_type(static_cast<int>(building));
-        entry.set_attr_type(static_cast<int>(attr));
-        entry.set_percent(static_cast<int>(std::lround(share * 100)));
+        entry.set_building_type(static_cast<int>(type));
+        entry.set_percent(static_cast<int>(std::lround((selfOf(peer).yield - 1) * 100)));
     }
     peer.send(push);
 }
@@ -59,7 +57,8 @@ RealmPlayer asRealmPlayer(Peer& peer) {
     for (const auto& [power, uid] : strongestHeroes(peer)) self.heroes.push_back(uid);
     self.citySkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::cityicon)));
     self.marchSkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::mounticon)));
-    if (!yieldsOf(peer).empty()) self.yield += std::get<double>(yieldsOf(peer).front());
+    const auto& bonuses = MatchingConfig::find(std::max(tierOf(peer).highest, 1))->level_power;
+    if (!bonuses.empty()) self.yield += std::get<double>(bonuses.front());
     return self;
 }
 
@@ -125,7 +124,7 @@ const Rule enter([](Peer& peer, const msgc11100& request, msgs11100& reply) {
     if (!realm) return;
     realm->enter(selfOf(peer), request, reply);
     *reply.mutable_card_state_list() = heroStatesOf(peer).chagne_list();
-    sendYields(peer);
+    sendYield(peer);
 });
 const Rule heroes([](Peer& peer, const msgc11116&, msgs11116& reply) { reply = heroStatesOf(peer); });
 

@@ -81,6 +81,18 @@ TEST_F(RealmRulesTest, ConqueredTownCanBeBuiltUpAndGivesIncome) {
     EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 11154");
 }
 
+// The client computes the shown income with this bonus.
+TEST_F(RealmRulesTest, BonusOfTierCountsForAllBuildings) {
+    command("world_end 1");
+    command("tier 20");
+    ask<msg::msgc11204>();
+    map();
+    for (const char* building : {"1", "2", "3", "4"})
+        EXPECT_TRUE(std::ranges::any_of(player.texts, [building](const std::string& text) {
+            return has(text, "building_type: " + std::string(building) + " percent: 38");
+        })) << building;
+}
+
 TEST_F(RealmRulesTest, BeastTakesPartInFightsOnWorldMap) {
     command("level 80");
     command("beast 100001 10 0");
