@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <list>
 #include <nlohmann/json.hpp>
-#include <set>
 
 #include "Dialog.h"
+#include "OmittedRewards.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Setting.h"
@@ -30,15 +30,17 @@ struct Notice {
 };
 std::list<Notice> g_notices;
 std::list<Scene::DelayDialog> g_delayDialogs;
-// Heroes whose card has become fragments. The card has shown this to the player, so showReward() leaves these heroes
-// out.
-std::set<int> g_cameAsPieces;
 
 constexpr float kTipStays = 0.9f;
 Action tipMotion(float factor, float stays = kTipStays) {
     return sequence(fadeIn(0.2f * factor), delay(stays * factor), fadeOut(0.2f * factor), removeSelf());
 }
 }  // namespace
+
+std::set<int>& omittedRewards() {
+    static std::set<int> ids;
+    return ids;
+}
 
 SceneViews& Scene::views() {
     static SceneViews views;
@@ -48,7 +50,7 @@ SceneViews& Scene::views() {
 void Scene::clearShared() {
     g_notices.clear();
     g_delayDialogs.clear();
-    g_cameAsPieces.clear();
+    omittedRewards().clear();
     ErrorFlows::clear();
 }
 
@@ -137,7 +139,7 @@ void Scene::coverRewards() {
 
 void Scene::showReward(const RewardList& given) {
     RewardList rewards = given;
-    std::erase_if(rewards, [](const RewardItem& reward) { return g_cameAsPieces.contains(reward.id); });
+    std::erase_if(rewards, [](const RewardItem& reward) { return omittedRewards().contains(reward.id); });
     if (!m_tipsEnabled) {  // for example during a prize draw, when the reward would reveal the result
         const auto tell = [rewards]() -> Node* {
             g_scene->showReward(rewards);
@@ -174,9 +176,9 @@ void Scene::showCard(const std::vector<HeroCard>& heroes) {
     if (!m_tipsEnabled || heroes.empty()) return;
     for (const HeroCard& hero : heroes) {
         if (hero.isGot)
-            g_cameAsPieces.insert(hero.heroId);
+            omittedRewards().insert(hero.heroId);
         else
-            g_cameAsPieces.erase(hero.heroId);
+            omittedRewards().erase(hero.heroId);
     }
     const bool isShowing = !m_cards.empty();
     if (!isShowing && waits([heroes](Scene& scene) { scene.showCard(heroes); })) return;

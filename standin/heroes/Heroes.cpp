@@ -2,9 +2,11 @@
 #include <map>
 
 #include "Commands.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "items/Pool.h"
 #include "proto/hero2.pb.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/heroes/HeroUtil.h"
@@ -167,18 +169,17 @@ void sendHeroes(Peer& peer) {
     repeatHeroStates(peer);
 }
 
+void givePieces(Peer& peer, int pieceId, int64_t count) {
+    giveItems(peer, {{pieceId, count}});
+    msg::msgs10407 push;
+    describe({{pieceId, count}}, *push.mutable_item_list());
+    peer.send(push);
+}
+
 void addHero(Peer& peer, int heroId) {
     constexpr int kPieces = 40;
-    for (const msg::msghero& hero : stateOf(peer).list.hero_list()) {
-        if (hero.type_id() != heroId) continue;
-        giveItems(peer, {{pieceOf(heroId), kPieces}});
-        msg::msgs10407 push;
-        auto& pieces = *push.add_item_list();
-        pieces.set_id(pieceOf(heroId));
-        pieces.set_num(kPieces);
-        return peer.send(push);
-    }
-    addHeroes(peer, {heroId});
+    const bool isOwned = findIn(stateOf(peer).list.hero_list(), heroId, &msg::msghero::type_id) != nullptr;
+    isOwned ? givePieces(peer, pieceOf(heroId), kPieces) : addHeroes(peer, {heroId});
 }
 
 void addHeroes(Peer& peer, const std::vector<int>& heroIds) {

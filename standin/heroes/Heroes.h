@@ -17,6 +17,8 @@ msg::msghero* findHero(Peer& peer, int64_t uid);
 bool changeHero(Peer& peer, int64_t uid, const std::function<void(msg::msghero&)>& change);
 // Gives a new hero to the lord. If he already has the hero, he gets fragments instead.
 void addHero(Peer& peer, int heroId);
+// Gives fragments instead of a hero or a beast that the lord already has, and sends a message that announces them.
+void givePieces(Peer& peer, int pieceId, int64_t count);
 // Gives several heroes in one message. The lord must not have any of them yet.
 void addHeroes(Peer& peer, const std::vector<int>& heroIds);
 

@@ -153,7 +153,7 @@ void giveItems(Peer& peer, const ItemCounts& items) {
         } else if (const auto* beast = MythicalAnimalsAttributeConfig::find(typeId)) {
             const auto& [pieceId, pieces] = beast->need_item;
             const int64_t more = addBeast(peer, typeId) ? count - 1 : count;
-            giveItems(peer, {{pieceId, pieces * more}});
+            if (more > 0) givePieces(peer, pieceId, pieces * more);
         } else if (LegionState* legion = typeId == kFamilyFunds ? legionOf(peer) : nullptr) {
             legion->funds += count;
         } else if (kindOf(typeId) == ItemCommonType::kGameRes) {

@@ -112,6 +112,7 @@ TEST_F(BeastRulesTest, FragmentsBecomeBeastAndItsStars) {
     giveItems(player, {{100004, 2}});                                      // the lord gets the same beast twice
     EXPECT_EQ(countOf(player, 100004), 0);
     EXPECT_EQ(countOf(player, 101004), 100);
+    EXPECT_TRUE(player.hasReceived("item_list { id: 101004 num: 100 }")) << "the fragments are announced";
     EXPECT_TRUE(has(ask<msg::msgc14304>("type_id: 100004"), "level: 1"));
     command("beast 100003 60 0");
     ask<msg::msgc14302>("type_id: 100003");

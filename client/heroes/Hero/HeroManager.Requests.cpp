@@ -8,6 +8,7 @@
 #include "Hero/HeroManager.h"
 #include "LogError.h"
 #include "Net/Socket.h"
+#include "OmittedRewards.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/Number.h"
@@ -18,6 +19,7 @@
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "shared/heroes/ArmTables.h"
+#include "shared/heroes/BeastTables.h"
 #include "shared/lord/PlayerAttr.h"
 
 // --- requests
@@ -220,9 +222,14 @@ void HeroManager::listenToCards() {
         }
         RewardList pieces;
         for (const msg::msgitemreward& item : push.item_list()) {
-            // Fragments in this list mean that the player has won a hero whom he already owns.
-            if (item.id() <= 20000 || item.id() >= 30000) continue;
-            shown.push_back({item.id() - HeroUtil::pieceOf(0), true});
+            // Fragments in this list mean that the player has won a hero or a beast whom he already owns.
+            const int beastId = beastOfSoul(item.id());
+            if (MythicalAnimalsAttributeConfig::find(beastId))
+                omittedRewards().insert(beastId);
+            else if (item.id() > 20000 && item.id() < 30000)
+                shown.push_back({item.id() - HeroUtil::pieceOf(0), true});
+            else
+                continue;
             if (item.num() > 0) pieces.emplace_back(item.id(), item.num());
         }
         if (!shown.empty()) g_scene->showCard(shown);

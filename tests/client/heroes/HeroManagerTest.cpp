@@ -246,6 +246,15 @@ TEST_F(HeroManagerTest, NewHeroesShowCardsAndNotifyObservers) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(HeroManagerTest, OnlyFragmentsOfOwnedBeastAreAnnounced) {
+    push<msg::msgs10407>("item_list { id: 101009 num: 200 }");
+    EXPECT_TRUE(scene().isShowHeroCardFinish()) << "beasts have no cards";
+    scene().showReward({{100009, 1}});  // for example when the player opens a letter with the beast
+    EXPECT_EQ(std::ranges::count(scene().getChildren(), "RewardTips", [](const auto& one) { return one->getName(); }),
+              1);
+    EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 200");
+}
+
 TEST_F(HeroManagerTest, ResetAndTransferPricesRestartEachWeek) {
     EXPECT_EQ(heroes().getHeroResetCost(), ResetHeroConfig::find(3)->price);
     reply<msg::msgs10416>("card_id: " + uid(kGuanYu) + " gold_reset_times: 7");
