@@ -245,21 +245,25 @@ void Ladder::offer(Peer& peer) const {
     auto found = offersFor(held > 0 ? held : lastPlace() + 1, m_info.offers);
     // The first lord has nobody above him. So he can challenge those who follow him.
     for (int place = 2; held == 1 && place <= 1 + m_info.offers; ++place) found.insert(place);
-    m_info.climber(peer).offered.assign(found.begin(), found.end());
+    Climber& climber = m_info.climber(peer);
+    const int victors = placeOf(climber.victor);
+    const bool isAbove = victors > 0 && (held == 0 || victors < held);
+    if (isAbove && !found.contains(victors)) {
+        if (!found.empty()) found.erase(found.begin());
+        found.insert(victors);
+    }
+    climber.offered.assign(found.begin(), found.end());
 }
 
-void Ladder::offerToo(Peer& peer, int64_t roleId) const {
-    offer(peer);
-    std::vector<int>& offered = m_info.climber(peer).offered;
-    const int place = placeOf(roleId);
-    if (place == 0 || std::ranges::count(offered, place) > 0) return;
-    if (!offered.empty()) offered.erase(offered.begin());
-    offered.push_back(place);
-    std::ranges::sort(offered, std::greater());
+void Ladder::setVictor(int64_t roleId, int64_t victor) const {
+    asPlayer(roleId, [&](Peer& beaten) {
+        m_info.climber(beaten).victor = victor;
+        offer(beaten);
+    });
 }
 
 void Ladder::sendBeaten(int64_t roleId, int64_t victor) const {
-    asPlayer(roleId, [&](Peer& beaten) { offerToo(beaten, victor); });
+    setVictor(roleId, victor);
     if (Peer* player = playerOf(roleId)) m_info.tell(*player);
 }
 
@@ -326,14 +330,17 @@ void Ladder::challenge(const Lord& lord) const {
     const Rival attacker = lordAt(held, lord), defender = at(place);
     const bool isWon = defender.lord.power == 0 || m_info.fight(attacker, defender);
     if (isWon) swap(lord.id, place);
-    if (isWon) asPlayer(holder, [&](Peer& player) { offerToo(player, lord.id); });
+    if (isWon) setVictor(holder, lord.id);
     const std::string now = held > 0 ? "，您的名次降至第" + std::to_string(held) + "名。" : "，您已跌出排名。";
     sendMail(holder, m_info.name + "战报",
              "昨夜" + lord.name + "向您挑战，" + (isWon ? "击败了您的守军" + now : "被您的守军击退。"));
     if (Peer* player = playerOf(holder)) m_info.tell(*player);
 }
 
-void Ladder::rest(Peer& peer) const { m_info.climber(peer).readyAt = now() + kRest; }
+void Ladder::rest(Peer& peer) const {
+    m_info.climber(peer).readyAt = now() + kRest;
+    m_info.climber(peer).victor = 0;
+}
 
 void Ladder::endRest(Peer& peer) const {
     int64_t& readyAt = m_info.climber(peer).readyAt;

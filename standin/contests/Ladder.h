@@ -31,7 +31,8 @@ struct Climber {
     int best = 0;              // the best place that he ever had; 0: none yet
     int64_t readyAt = 0;       // server time of his next possible challenge
     std::vector<int> offered;  // places whose holders he can challenge, the worst place first
-    FIELDS(best, readyAt, offered);
+    int64_t victor = 0;        // the last lord who has beaten him since his last challenge; 0: nobody
+    FIELDS(best, readyAt, offered, victor);
 };
 
 // A lord or a guard, with his place and his line-ups.
@@ -63,8 +64,10 @@ public:
     Rival at(int place) const;
     std::vector<Rival> between(int first, int last) const;  // returns the holders of these places, at most 100
 
-    void offer(Peer& peer) const;  // chooses new opponents for the player
-    // Adds the winner to the opponents of a player whom he has beaten, and sends this player his new state. Does
+    // Chooses new opponents for the player. The last lord who has beaten him is always among them, until the player has
+    // made a challenge.
+    void offer(Peer& peer) const;
+    // Offers the winner as an opponent to the player whom he has beaten, and sends this player his new state. Does
     // nothing for computer-controlled lords.
     void sendBeaten(int64_t roleId, int64_t victor) const;
     std::vector<Rival> offered(Peer& peer) const;
@@ -85,7 +88,7 @@ private:
     int64_t powerHere(const Lord& lord) const;  // shown fight power of all his line-ups together
     int64_t guardPowerAt(int place) const;
     void challenge(const Lord& lord) const;
-    void offerToo(Peer& peer, int64_t roleId) const;  // like offer(), but adds this lord if he has a place
+    void setVictor(int64_t roleId, int64_t victor) const;
     void swap(int64_t roleId, int place) const;
     Info m_info;
     mutable std::map<int, int64_t> m_guardPowers;  // by place; they never change

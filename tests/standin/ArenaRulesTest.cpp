@@ -162,6 +162,8 @@ TEST_F(ArenaRulesTest, BeatenPlayerLosesPlaceEvenWhenOffline) {
         EXPECT_EQ(other.names.size(), isAway ? 0u : 2u);  // the beaten player gets his new state and the report
         EXPECT_TRUE(has(askAs<msg::msgc12200>(other), "challenge_member_list { role_id: 100001 "))
             << "the beaten player can challenge the winner";
+        for (int time = 0; time < 5; ++time)
+            EXPECT_TRUE(has(askAs<msg::msgc12201>(other), "role_id: 100001 ")) << "also among new opponents";
     }
 }
 
