@@ -19,14 +19,15 @@ void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong
             return;
         if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
             return;
-        // A new strip replaces the last one.
+        // A new strip replaces the last one and begins at its number. For example, if the player replaces a worn item,
+        // the server first takes it off. The second strip must compare the new item with the old one.
         static std::weak_ptr<Node> shown;
         const auto last = shown.lock();
-        const auto strip = create<SaintPowerUpEffectView>(args);
-        if (last) {
-            strip->setOpacity(last->getOpacity());
-            last->removeFromParent();
-        }
+        const int64_t from = last ? std::stoll(last->need<Label>("fightPower").getString()) : args.old;
+        if (last) last->removeFromParent();
+        if (from == args.power) return;
+        const auto strip = create<SaintPowerUpEffectView>(Args{from, args.power, args.isStrong});
+        if (last) strip->setOpacity(last->getOpacity());
         shown = strip;
         // The strip is drawn above ordinary dialogs that are already open.
         addEdgeStrip(*g_scene, strip, kDialogOrder);

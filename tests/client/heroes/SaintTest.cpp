@@ -223,6 +223,25 @@ TEST_F(SaintTest, PowerChangeIsShownOnHomeScreenForMoment) {
     EXPECT_EQ(scene().find("SaintPowerUpEffectView"), nullptr);
 }
 
+// The server first takes off the old item, so that the fight power falls and rises at once.
+TEST_F(SaintTest, StripComparesNewItemWithOldOne) {
+    push<msg::msgs10400>(card(kGuanYu, "level: 20"));
+    scene().setType(SceneType::kHomeScene);
+    const auto change = [this](int level) {
+        hero(kGuanYu).upgradeLevel(level);
+        heroes().calcSaintFightPower();
+    };
+    const std::string before = std::to_string(saint().getStrongestPower());
+    change(5);
+    change(15);
+    const Node* strip = scene().find("SaintPowerUpEffectView");
+    ASSERT_NE(strip, nullptr);
+    EXPECT_EQ(textOf(*strip, "fightPower"), before);
+    EXPECT_EQ(strip->need("jiantou").getRotation(), -90) << "the arrow must point down";
+    change(20);
+    EXPECT_EQ(scene().find("SaintPowerUpEffectView"), nullptr) << "nothing has changed in the end";
+}
+
 TEST_F(SaintTest, BonusAtLoginIsNotShownAsGain) {
     double given = 0;
     const HeroSource drum({.give = [&given](const Hero&) { return AttributeMap{{AttrType::kPower, given}}; }});
