@@ -191,8 +191,7 @@ TEST_F(ReportTest, SiegeResultSaysWhetherCityWasHeld) {
         Dialog& end = *scene().openDialog("Map.LegionBattleEndPanel", {{"reportId", 1}});
         EXPECT_EQ(isShown(end, "lost"), isHeld);
         const std::string city = war().getCityName(3);
-        EXPECT_EQ(textOf(end, "place.text"),
-                  isHeld ? "攻方失利，" + city + "守住了" : "攻方得胜，" + city + "守军败退");
+        EXPECT_EQ(textOf(end, "place.text"), isHeld ? "攻方不敌" + city + "守军" : "攻方击败" + city + "一支守军");
         end.close();
         wait(1);
     }
