@@ -398,6 +398,7 @@ void War::tickRanking() {
     for (auto& [id, legion] : m_legions) {
         for (msg::legionrole& role : *legion.mutable_role_list()) {
             role.set_group_office(postOf(role));
+            if (role.score() == 0) continue;
             msg::legionrankrole& entry = roles.emplace_back();
             entry.set_roleid(role.base().id());
             entry.set_role_name(role.base().name());

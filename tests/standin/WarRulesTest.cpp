@@ -506,6 +506,15 @@ TEST_F(WarRulesTest, UnopenedShopBoxesAreGivenWhenGoodsChange) {
     EXPECT_TRUE(has(ask<msg::msgc13060>(), "jifen: 0"));
 }
 
+TEST_F(WarRulesTest, RankingContainsOnlyLordsWithPoints) {
+    pass(31);
+    ASSERT_TRUE(wasTold("msgs13069"));
+    EXPECT_FALSE(player.hasReceived("value: 0"));
+    command("war_points 10");
+    pass(31);
+    EXPECT_TRUE(player.hasReceived("list { roleid: " + std::to_string(player.role().id)));
+}
+
 TEST_F(WarRulesTest, WarEndsForLegionThatIsOutAndLaterForAll) {
     map();
     pass(3600);  // the server must also run the war during one long step
