@@ -125,20 +125,22 @@ void sendToAll(const msg::kingwarteaminfo& team, int64_t roleId) {
     });
 }
 
-void forgetRequest(int64_t roleId) {
-    for (msg::kingwarteaminfo& team : emperorTeams()) {
-        auto& requests = *team.mutable_request_list();
-        const auto role = std::ranges::find(requests, roleId, &msg::msgteamroleinfo::id);
-        if (role != requests.end()) requests.erase(role);
-    }
-}
-
 void sendRequests(const msg::kingwarteaminfo& team) {
     asPlayer(team.leader_id(), [&](Peer& leader) {
         msg::msgs13523 push;
         *push.mutable_team() = seenBy(leader, team);
         leader.send(push);
     });
+}
+
+void forgetRequest(int64_t roleId) {
+    for (msg::kingwarteaminfo& team : emperorTeams()) {
+        auto& requests = *team.mutable_request_list();
+        const auto role = std::ranges::find(requests, roleId, &msg::msgteamroleinfo::id);
+        if (role == requests.end()) continue;
+        requests.erase(role);
+        sendRequests(team);
+    }
 }
 
 void sendTeams(Peer& peer) {

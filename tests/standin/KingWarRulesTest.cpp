@@ -284,6 +284,16 @@ TEST_F(KingWarRulesTest, PlayersCanJoinTheSameTeam) {
     EXPECT_EQ((get<msg::msgs13520, msg::msgc13520>().team_list_size()), 12);
 }
 
+TEST_F(KingWarRulesTest, LordWhoJoinsTeamLeavesListsOfOtherTeams) {
+    Player &second = meet("赵云", 60), &asking = meet("马超", 60);
+    for (Player* who : {&player, &second}) Command::run(*who, "lead 1");
+    for (const char* team : {"team_id: 100", "team_id: 101"}) askAs<msg::msgc13522>(asking, team);
+    EXPECT_TRUE(second.hasReceived("request_list { id: 100003"));
+    ask<msg::msgc13523>("role_id: 100003 agree: 1");
+    EXPECT_EQ(std::ranges::count(second.names, "msgs13523"), 1) << "the other leader gets his new list";
+    EXPECT_FALSE(second.hasReceived("request_list { id: 100003"));
+}
+
 TEST_F(KingWarRulesTest, PlayerWithTwoInvitationsCanJoinEitherTeam) {
     Player &second = meet("赵云", 60), &called = meet("马超", 60);
     for (Player* who : {&player, &second}) {
