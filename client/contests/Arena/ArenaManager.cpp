@@ -112,7 +112,6 @@ void ArenaManager::onGetFristRankRoleRequest() {
 void ArenaManager::onGetArenaInfoReply(const msg::msgs12200& reply) {
     m_rankIndex = reply.rank_id();
     m_maxRankIndex = reply.max_rank_id();
-    m_power = reply.power();
     m_cardList = reply.card_list();
     m_buyTimes = reply.buy_times();
     m_challengeTimes = reply.challenge_times();
@@ -129,7 +128,6 @@ void ArenaManager::onRefreshChallengePlayerReply(const msg::msgs12201& reply) {
 
 void ArenaManager::onSetCardListReply(const msg::msgs12202& reply) {
     m_cardList = reply.card_list();
-    m_power = reply.power();
     m_rankIndex = reply.rank_id();
     m_maxRankIndex = reply.max_rank_id();
     notifyObservers(&ArenaObserver::onSetCardList);

@@ -54,7 +54,6 @@ public:
     bool isArenaOpened(bool warns = false) const;     // `warns`: shows a tip with the reason if the arena is closed
     int getRankIndex() const { return m_rankIndex; }  // 0: no rank
     int getRankIndexInHistory() const;                // the best rank ever; 0: no rank yet
-    int64_t getPower() const { return m_power; }      // fight power of the defence
     LineUp getDefence() const { return lineUpOf(m_cardList); }
     bool hasDefendCards() const { return !getDefence().empty(); }
     int getLeftChallengeTimes() const;
@@ -88,7 +87,6 @@ private:
 
     int m_rankIndex = 0, m_maxRankIndex = 0;
     HeroCardList m_cardList;
-    int64_t m_power = 0;
     int m_challengeTimes = 0, m_buyTimes = 0;
     int64_t m_nextChallengeTime = 0;  // server time
     std::vector<BasePlayer> m_challengePlayers;

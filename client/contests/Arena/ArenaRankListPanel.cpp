@@ -68,7 +68,7 @@ void ArenaRankListPanel::initNode() {
     self.set_icon(player.getIcon());
     self.set_effect(player.getEffect());
     self.set_level(player.getLevel());
-    self.set_power(ArenaManager::instance().getPower());
+    self.set_power(ArenaManager::powerOf(ArenaManager::instance().getDefence()));
     auto& row = need("own").add(create<ArenaRankListItemView>());
     row.setPlacement({});
     row.setModel(BasePlayer(self), ArenaManager::instance().getRankIndex());

@@ -5,6 +5,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
+#include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
@@ -253,4 +254,11 @@ TEST_F(ArenaTest, RankingOpensInformationOnlyAboutOtherLords) {
     EXPECT_EQ(scene().getDialog<ArenaPlayerInfoPanel>(), nullptr);
     tap(ranking, row(1));
     ASSERT_NE(scene().getDialog<ArenaPlayerInfoPanel>(), nullptr);
+}
+
+TEST_F(ArenaTest, RankingShowsCurrentPowerOfOwnDefence) {
+    setState("rank_id: 112 power: 5");
+    hero(kGuanYu).upgradeLevel(20);
+    EXPECT_EQ(textOf(*scene().openDialog("Arena.ArenaRankListPanel"), "own.ArenaRankListItemView.fightnum"),
+              Serialize::format("Arena_RankList_power", hero(kGuanYu).getFightPower()));
 }
