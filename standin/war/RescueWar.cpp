@@ -212,15 +212,21 @@ void RescueWar::investigate(WarFighter&, const msg::msgc14026& request, msg::msg
     const std::vector<int64_t> guards = guardsOf(city->second);
     int64_t soldiers = 0;
     for (const int64_t id : guards) soldiers += soldiersOf(m_troops.at(id));
-    reply.set_troop_count(static_cast<int64_t>(guards.size()));
+    reply.set_troop_count(countFit(guards));
     reply.set_total_force(soldiers);
+}
+
+// Beaten troops stay in the lists of the city until the siege ends.
+int64_t RescueWar::countFit(const std::vector<int64_t>& troops) const {
+    return std::ranges::count_if(troops, [this](int64_t id) { return soldiersOf(m_troops.at(id)) > 0; });
 }
 
 void RescueWar::listFights(WarFighter&, const msg::msgc14022& request, msg::msgs14022& reply) {
     const auto city = m_cities.find(static_cast<int>(request.city_id()));
     if (city == m_cities.end()) refuse(kNoWay);
-    reply.set_attack_count(city->second.attack_troop_list_size());
-    reply.set_defend_count(static_cast<int64_t>(guardsOf(city->second).size()));
+    const auto& attackers = city->second.attack_troop_list();
+    reply.set_attack_count(countFit({attackers.begin(), attackers.end()}));
+    reply.set_defend_count(countFit(guardsOf(city->second)));
     const auto fights = m_cityFights.find(request.city_id());
     if (fights != m_cityFights.end()) reply.mutable_fight_list()->Assign(fights->second.begin(), fights->second.end());
 }

@@ -58,6 +58,7 @@ private:
     void endRevivals();
     void sendHome(Troop& troop) override;
     ReportType reportType() const override { return ReportType::kRescue; }
+    int64_t countFit(const std::vector<int64_t>& troops) const;  // how many of these troops have soldiers
     void credit(const Troop& troop, int64_t killed, bool hasWon);
     void onSiege(const City& city) override { m_cityFights.erase(city.city_id()); }
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;

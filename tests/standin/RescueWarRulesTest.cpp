@@ -61,7 +61,11 @@ TEST_F(RescueWarRulesTest, DefeatedFormationIsRevived) {
             ->state();
     };
     pass(61);
-    pass(61);
+    const auto attackers = [this] { return get<msg::msgs14022, msg::msgc14022>("city_id: 2").attack_count(); };
+    EXPECT_EQ(attackers(), 1);
+    pass(20);
+    EXPECT_EQ(attackers(), 0) << "the formation is beaten, but the siege isn't over";
+    pass(41);
     EXPECT_TRUE(wasAnnounced("第1队在" + RescueEmperorCityConfig::find(2)->city_name + "全军覆没"));
     EXPECT_EQ(state(), static_cast<int>(LegionTroopState::kAddHp));
     pass(61);

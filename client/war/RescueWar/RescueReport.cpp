@@ -49,6 +49,7 @@ std::vector<RescueQueue> getQueues(int cityId, bool isAttack) {
     const LegionCity* city = map.getCity(cityId);
     if (!city) return queues;
     for (const LegionTroop* troop : isAttack ? city->getAttackTroops() : city->getGuardTroops()) {
+        if (troop->getTotalHp() <= 0) continue;
         const LegionMapRole* role = map.getRole(troop->getRoleId());
         const LegionGroup* legion = map.getLegion(role ? role->getLegionId() : isAttack ? 0 : city->getLegionId());
         const std::string name = legion ? legion->getName() : Serialize::text("Report_noLegion");

@@ -77,8 +77,11 @@ void LegionBattleLogPanel::onGetCityBattleReport(const CityBattle& battle) {
     if (battle.cityId != m_args.city) return;
     constexpr float kAround = 244, kRow = 86;
     fitToRows(*m_csNode, kAround, kRow, std::max(battle.attackers.size(), battle.guards.size()));
-    need<Label>("counter.attacking").setString(std::to_string(battle.attackers.size()));
-    need<Label>("counter.defending").setString(std::to_string(battle.guards.size()));
+    const auto countLeft = [](const std::vector<BattleTroop>& troops) {
+        return std::to_string(std::ranges::count_if(troops, [](const BattleTroop& troop) { return troop.hp > 0; }));
+    };
+    need<Label>("counter.attacking").setString(countLeft(battle.attackers));
+    need<Label>("counter.defending").setString(countLeft(battle.guards));
     showRows<LegionBattleItemView>(need("attackers"), battle.attackers, false);
     showRows<LegionBattleItemView>(need("guards"), battle.guards, true);
 }

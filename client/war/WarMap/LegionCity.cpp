@@ -188,7 +188,7 @@ std::vector<const LegionTroop*> LegionCity::troopsOf(const std::vector<int64_t>&
 LegionCity::Guard LegionCity::getGuardCountAndHp() const {
     Guard guard;
     for (const LegionTroop* troop : getGuardTroops()) {
-        if (!troop->isOur()) continue;
+        if (!troop->isOur() || troop->getTotalHp() <= 0) continue;  // beaten troops stay until the siege ends
         ++guard.count;
         guard.hp += troop->getTotalHp();
     }

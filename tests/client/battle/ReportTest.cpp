@@ -393,7 +393,7 @@ TEST_F(ReportTest, SiegeLogShowsRowForEachFormation) {
     reply<msg::msgs13022>("city_id: 6 attack_troop_list " + troop + "attack_troop_list " + fallen +
                           "guard_troop_list { troop { state: 2 } }");
     wait(1);
-    EXPECT_EQ(textOf(log, "counter.attacking"), "2");
+    EXPECT_EQ(textOf(log, "counter.attacking"), "1") << "only troops that still have soldiers";
     EXPECT_EQ(textOf(log, "attackers.updateItem1.hp"), "30/90");
     EXPECT_EQ(textOf(log, "attackers.updateItem2.fighting"), "已阵亡");
     EXPECT_TRUE(isShown(log, "guards.updateItem1.defending"));

@@ -63,15 +63,17 @@ TEST_F(RescueReportTest, ReportListsFightsAndRequestsReplay) {
     EXPECT_SENT("msgc14030", "report_id: 2");
 }
 
-// Two formations attack the main city, and no duel has taken place yet. The guards of the city count for its legion.
-TEST_F(RescueReportTest, DetailsCountAllTroopsInCity) {
+// Three formations attack the main city, and one of them is already beaten. The guards of the city count for its
+// legion.
+TEST_F(RescueReportTest, DetailsCountTroopsInCityThatHaveSoldiers) {
     push<msg::msgs14001>(
         "update_troop_list { id: 41 role_id: 200 city_id: 1 card_list { id: 1 pos: 1 hp: 300 } } "
         "update_troop_list { id: 42 role_id: 200 city_id: 1 card_list { id: 2 pos: 1 hp: 50 } } "
-        "update_troop_list { id: 43 city_id: 1 card_list { id: 3 pos: 1 hp: 70 } }");
+        "update_troop_list { id: 43 city_id: 1 card_list { id: 3 pos: 1 hp: 70 } } "
+        "update_troop_list { id: 44 role_id: 200 city_id: 1 card_list { id: 4 pos: 1 hp: 0 } }");
     push<msg::msgs14002>(
         "city_list { city_id: 1 group_id: 7 level: 1 state: 1 guard_troop_list: 31 "
-        "guard_troop_list: 43 attack_troop_list: 41 attack_troop_list: 42 }");
+        "guard_troop_list: 43 attack_troop_list: 41 attack_troop_list: 42 attack_troop_list: 44 }");
     Dialog& panel = *scene().openDialog("RescueEmperor.RescueReportPanel", {{"city", 1}});
     reply<msg::msgs14022>("city_id: 1 attack_count: 2 defend_count: 2");
     wait(1);
