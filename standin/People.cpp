@@ -284,6 +284,8 @@ std::optional<Lord> findLord(int64_t id) {
     return found;
 }
 
+Lord currentLord(const Lord& stored) { return findLord(stored.id).value_or(stored); }
+
 void describe(const Lord& lord, msg::msgrolebase& out) {
     out.set_id(lord.id);
     out.set_name(lord.name);

@@ -61,6 +61,9 @@ int otherServer(int own);  // returns another server of the server list
 // As other players see him, but without his fight power; for that, see powerOf() in contests/Ladder.h.
 Lord lordOf(Peer& peer);
 std::optional<Lord> findLord(int64_t id);  // also finds players' lords
+// Returns the current data of a lord that was stored earlier. Since then, a player can have renamed him, for example.
+// Returns `stored` if the lord no longer exists.
+Lord currentLord(const Lord& stored);
 
 // Returns the lord's friends, without those whom he has blocked.
 std::vector<Lord> friendsOf(Peer& peer);

@@ -482,7 +482,7 @@ const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& re
     asEachPlayer([&](Peer& player) { add(lordOf(player)); });
     std::ranges::for_each(lords(), add);
     if (const LegionState* legion = legionOf(peer)) {
-        for (const auto& [id, member] : legion->members) add(findLord(id).value_or(member.lord));
+        for (const auto& [id, member] : legion->members) add(currentLord(member.lord));
     }
 });
 void leaveGround(Peer& peer) {

@@ -335,7 +335,7 @@ void describeTeam(Peer& peer, msg::msgs11200& out) {
     for (const Lord& lord : friendsOf(peer)) describe(lord, *out.add_friend_info_list());
     if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) {
-            if (id != own.id) describe(findLord(id).value_or(member.lord), *out.add_group_info_list());
+            if (id != own.id) describe(currentLord(member.lord), *out.add_group_info_list());
         }
     }
 }

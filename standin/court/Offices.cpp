@@ -166,7 +166,7 @@ template <class Reply>
 void addOffices(Reply& reply) {
     for (const auto& [office, seat] : court().seats) {
         msg::msgmember& member = *reply.add_member_list();
-        if (seat.lord.id) describe(findLord(seat.lord.id).value_or(seat.lord), member);
+        if (seat.lord.id) describe(currentLord(seat.lord), member);
         member.set_id(office);
         member.set_times(seat.times);
     }
@@ -180,7 +180,7 @@ void describe(const Court& court, msg::msgcountrycode& out) {
 }
 
 void describe(const Court& court, msg::msgemperor& out) {
-    const Lord& lord = court.seats.at(OfficialType::kType1).lord;
+    const Lord lord = currentLord(court.seats.at(OfficialType::kType1).lord);
     describe(court, *out.mutable_contry_code_info());
     if (!lord.id) return;
     out.set_role_id(lord.id);
@@ -194,11 +194,12 @@ void describe(const Court& court, msg::msgemperor& out) {
 }
 
 void describe(int cell, const Inmate& inmate, msg::msgprisoner& out) {
+    const Lord lord = currentLord(inmate.lord);
     out.set_id(cell);
-    out.set_role_id(inmate.lord.id);
-    out.set_name(inmate.lord.name);
-    out.set_icon(inmate.lord.icon);
-    if (const LegionState* legion = legionOf(inmate.lord.id)) out.set_group_name(legion->name);
+    out.set_role_id(lord.id);
+    out.set_name(lord.name);
+    out.set_icon(lord.icon);
+    if (const LegionState* legion = legionOf(lord.id)) out.set_group_name(legion->name);
     out.set_detention_time(static_cast<int>(inmate.since));
     out.set_release_time(static_cast<int>(inmate.until));
 }
@@ -372,7 +373,7 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
 void giveFrom(Court& all, int office, const Lord& lord) {
     const OfficialPositionConfig& row = *OfficialPositionConfig::find(office);
     const int item = row.emperor_award.front().first;
-    const std::string& giver = all.seats[office].lord.name;
+    const std::string giver = currentLord(all.seats[office].lord).name;
     --all.gifts[office];
     all.given.push_back(
         {.giver = giver, .receiver = lord.name, .office = office, .item = item, .role = lord.id, .time = now()});

@@ -85,7 +85,7 @@ const Rule own([](Peer& peer, const msg::msgc12102&, msg::msgs12102& reply) {
     msg::msggroup& info = *reply.mutable_group_info();
     describe(*legion, info);
     for (const auto& [id, member] : legion->members) ::describe(member, *info.add_member_list());
-    for (const auto& [id, lord] : legion->requests) describeRequest(lord, *info.add_request_list());
+    for (const auto& [id, lord] : legion->requests) describeRequest(currentLord(lord), *info.add_request_list());
     info.set_desc(legion->declaration);
     info.set_auto_join(legion->takesAtOnce);
     info.set_money(legion->funds);
@@ -267,7 +267,7 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     LegionState& legion = ownLegion(peer);
     const auto found = legion.requests.find(request.request_role_id());
     if (found == legion.requests.end()) refuse(kGone);
-    const Lord lord = found->second;
+    const Lord lord = currentLord(found->second);
     const bool isAccepted = request.agree() == kAccepted;
     const bool isElsewhere = isAccepted && legionOf(lord.id);
     if (isAccepted && !isElsewhere && isFull(legion)) refuse(kFull);

@@ -334,7 +334,7 @@ std::vector<Lord> helpersOf(Peer& peer, int type) {
     if (type == kFriend) {
         all = friendsOf(peer);
     } else if (const LegionState* legion = legionOf(peer)) {
-        for (const auto& [id, member] : legion->members) all.push_back(findLord(id).value_or(member.lord));
+        for (const auto& [id, member] : legion->members) all.push_back(currentLord(member.lord));
     }
     std::erase_if(all, [own = peer.role().id](const Lord& lord) { return lord.id == own || !isOnline(lord.id); });
     return all;

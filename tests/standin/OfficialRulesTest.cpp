@@ -69,6 +69,18 @@ TEST_F(StandinTest, EmperorCanConferJailAndNameCountry) {
     World::instance().accounts.erase("subject");
 }
 
+TEST_F(StandinTest, CourtShowsNewNameOfRenamedEmperor) {
+    Player& subject = meet("赵云", 40);
+    command("office 1");
+    giveItems(player, {{Item::diamond, 200}});
+    ASSERT_FALSE(has(ask<msg::msgc10210>("name: '新君'"), "err_code"));
+    EXPECT_EQ((get<msg::msgs13300, msg::msgc13300>().emperor_info().name()), "新君");
+    ask<msg::msgc13303>("gift_id: 1011 role_id: 100002");
+    const auto gifts = lettersOf(subject, "御礼");
+    ASSERT_EQ(gifts.size(), 1u);
+    EXPECT_TRUE(has(gifts[0].text(), "新君赐您御礼")) << gifts[0].text();
+}
+
 TEST_F(StandinTest, NewPrinceGetsMailAndOwnGifts) {
     const auto gifts = [this] { return get<msg::msgs13300, msg::msgc13300>().gift_list(0).num(); };
     const int64_t self = player.role().id;
