@@ -10,6 +10,7 @@
 #include "shared/legion/FamilyPowerConfig.h"
 #include "shared/legion/RatingTables.h"
 #include "social/Chat.h"
+#include "war/LegionWar.h"
 #include "war/WarClock.h"
 
 // The legion's pledge (投名状) for the legion war: an officer chooses a task, and the members can collect a reward when
@@ -18,7 +19,6 @@
 namespace {
 
 constexpr AchieveType kPledges = AchieveType::kTouMingZhuang;
-constexpr int kLegionWar = 1;
 constexpr int kNotNow = 13086, kNotReached = 13089;
 
 struct Choice {
@@ -59,6 +59,8 @@ struct PledgeNews {
 bool isChoosing(int64_t time = now()) {
     return WarCalendar::phaseOf(warWeekOf(kLegionWar), openServerTime(), time).state == KingWarBtnState::kPrepare;
 }
+// True if the legion takes part in the war of this week. The other legions can't reach any of the goals.
+bool takesPart(const LegionState* legion) { return legion && legionWars().of(legion->id); }
 
 enum RewardState {
     kReady = 1,
@@ -72,7 +74,8 @@ RewardState stateOf(Peer& peer) {
 // After the choice, the tasks are shown until the week ends, because the reward is collected there.
 PledgeNews newsFor(Peer& peer) {
     const int choice = choiceOf(peer);
-    return {choice != 0 || warPhaseOf(kLegionWar).state >= KingWarBtnState::kPrepare, choice, stateOf(peer)};
+    const bool isTime = warPhaseOf(kLegionWar).state >= KingWarBtnState::kPrepare;
+    return {choice != 0 || (isTime && takesPart(legionOf(peer))), choice, stateOf(peer)};
 }
 
 void sendPledge(Peer& peer) {
@@ -118,7 +121,8 @@ void choose(const LegionState& legion, int id) {
 const Rule choice([](Peer& peer, const msg::msgc12151& request, msg::msgs12151& reply) {
     refuseIf(checkPower(peer, &FamilyPowerConfig::select));
     const std::vector<int> offer = offerFor(GameMapType::kLegionMap);
-    if (!isChoosing() || choiceOf(peer) != 0 || std::ranges::count(offer, request.id()) == 0) refuse(kNotNow);
+    const bool isOpen = isChoosing() && takesPart(legionOf(peer)) && choiceOf(peer) == 0;
+    if (!isOpen || std::ranges::count(offer, request.id()) == 0) refuse(kNotNow);
     choose(*legionOf(peer), request.id());
     reply.set_id(request.id());
 });
@@ -142,7 +146,7 @@ const WorldRule leaders(nextChoice, [] {
     const WarWeek war = warWeekOf(kLegionWar);
     const int64_t end = timeThisWeek(war.fight_start_time), half = (timeThisWeek(war.sign_up_end_time) + end) / 2;
     for (const auto& [id, legion] : allLegions()) {
-        if (!hasPlayer(legion) || !hasOfficer(legion, false) || choiceOf(legion) != 0) continue;
+        if (!takesPart(&legion) || !hasPlayer(legion) || !hasOfficer(legion, false) || choiceOf(legion) != 0) continue;
         if (now() < (computerLeaderOf(legion) ? half : end - kMinute) && hasOfficer(legion, true)) continue;
         constexpr int kStrong = 3;  // level of the legion for the second task
         choose(legion, offerFor(GameMapType::kLegionMap).at(legion.level() < kStrong ? 0 : 1));

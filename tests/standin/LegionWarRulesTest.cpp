@@ -2,6 +2,7 @@
 
 #include "Commands.h"
 #include "StandinTest.h"
+#include "proto/Group1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 
@@ -59,6 +60,7 @@ TEST_F(LegionWarRulesTest, LegionWithTooFewSignUpsMissesWar) {
     command("war 1 4");
     EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 0");
     EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13079");
+    EXPECT_EQ(ask<msg::msgc12150>(), "id: 0 reward_state: 2") << "no pledge, because nobody can reach its goal";
     command("war 1 2");
     EXPECT_EQ(ask<msg::msgc13518>(), "times: 1 signupflag: 1") << "the sign-ups must be reset in a new week";
 }
