@@ -47,7 +47,6 @@ void Dialog::init() {
         m_mask = &add(std::make_shared<ColorLayer>(kBlack, maskOpacity), -1);
         m_mask->fillScreen();
         m_mask->setTouch({.onEnded = [this](const Touch& touch) { onTapMask(touch); }, .isScale = false});
-        m_mask->setHarmless();
     }
     addChild(m_guard, kGuardOrder);
     m_guard->fillScreen();

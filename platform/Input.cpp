@@ -7,7 +7,6 @@
 
 #include "platform/Application.h"
 #include "platform/Clock.h"
-#include "platform/LayoutCheck.h"
 #include "platform/Log.h"
 #include "platform/NodeTree.h"
 #include "platform/ScrollView.h"
@@ -16,7 +15,6 @@
 namespace {
 constexpr float kDragDistance = 10;  // distance in design units from which a touch is a drag
 constexpr float kSamePlace = 30;
-constexpr double kRest = 0.5;
 constexpr double kHintRest = 0.3;
 
 bool lies(const std::weak_ptr<Node>& held, const Node& node) { return held.lock().get() == &node; }
@@ -60,89 +58,61 @@ void pinch(const TouchesHandler& map, Vec middle, float steps) {
     if (map.onEnded) map.onEnded(after);
 }
 
-std::weak_ptr<const Node> hold(const Node* node) { return node ? node->weak_from_this() : std::weak_ptr<const Node>{}; }
-
-std::weak_ptr<const Node> listAround(const Node& node) {
-    const Node* at = &node;
-    while (at && !dynamic_cast<const ScrollView*>(at)) at = at->getParent();
-    return hold(at);
+// Returns the node that would react to a tap at this point, or null. Nodes that only block touches don't count, for
+// example the cover of a dialog that is still opening.
+const Node* findReacting(const Node& node, Vec point) {
+    if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(point))) return nullptr;
+    const auto& children = node.getChildren();
+    for (auto child = children.rbegin(); child != children.rend(); ++child) {
+        if (const Node* found = findReacting(**child, point)) return found;
+    }
+    const auto reacts = [](const auto* handler) { return handler && (handler->onBegan || handler->onEnded); };
+    return (reacts(node.getTouch()) || reacts(node.getTouches())) && node.isTouched(point) ? &node : nullptr;
 }
 
 // Returns the caption of a button without its numbers. If the rest of the caption changes, the button does something
 // else.
-std::string wordsOf(const Node& node) {
-    const auto* button = dynamic_cast<const Button*>(&node);
+std::string wordsOf(const Node* node) {
+    const auto* button = dynamic_cast<const Button*>(node);
     std::string words = button ? button->getString() : "";
     std::erase_if(words, [](char letter) { return letter >= '0' && letter <= '9'; });
     return words;
 }
-
-// True for nodes that block touches but don't react to them, for example the cover of a dialog that is still opening.
-bool onlyBlocksTouches(const Node& node) {
-    const auto hears = [](const auto* handler) { return handler && (handler->onBegan || handler->onEnded); };
-    return !hears(node.getTouch()) && !hears(node.getTouches());
-}
 }  // namespace
 
-// A series of clicks on one place. Players claim gifts by clicking on one place again and again. After the last gift,
-// another button can appear there, and the next click must not press it. Therefore one rule holds on all screens:
+// The last click, and the node that reacts at its place now. Players take gifts by clicking on one place again and
+// again. After the last gift, another button can appear there, and the next click must not press it. Therefore:
 //
-// While a player clicks on one place, only the button that took his first click reacts, also in the next row of a list.
-// Harmless nodes, such as the × of a window, react as well. Any other button that appears there waits until he has
-// paused for one second.
-//
-// The pause begins with his last click there, even if this click was ignored or touches were locked. There is no limit
-// after which the new button reacts to quick clicks, because some players click for a long time.
+// What has just appeared where the player clicked ignores clicks for 0.3 s. This includes a button whose caption has
+// changed, apart from its numbers.
 struct Input::Tap {
-    Vec place;
-    std::weak_ptr<const Node> node, list;
-    std::string name, words;
-    double lastClick = Clock::steady();
-    double lastHarmless = -std::numeric_limits<double>::infinity();  // the last click on a harmless node
-    // When the previous frame began. Clicks during a long frame are handled at its end, so a pause counts only up to
-    // this time.
-    double lastFrame = lastClick;
+    std::weak_ptr<const Node> node;
+    std::string words;
+    double newSince = 0;  // 0 if the same button has been there since before the click
+    // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
+    // any time since then.
+    double lastFrame = Clock::steady();
 
-    Tap(const Node& tapped, Vec at)
-        : place(at),
-          node(tapped.weak_from_this()),
-          list(listAround(tapped)),
-          name(tapped.getName()),
-          words(wordsOf(tapped)) {
-        if (tapped.isHarmless()) lastHarmless = lastClick;
+    explicit Tap(Vec place) {
+        look(place);
+        newSince = 0;
     }
-
-    bool isAt(Vec point) const { return Vec::getDistance(point, place) <= kSamePlace; }
-    bool isRunning() const { return Clock::steady() >= lastClick && lastFrame - lastClick < kPause; }
-    // The rows of a list move up or are created again, so the button of the next row counts as the same button.
-    bool isSame(const Node& next) const {
-        const bool isNextRow = next.getName() == name && !list.expired() && list.lock() == listAround(next).lock();
-        return (isNextRow || node.lock().get() == &next) && wordsOf(next) == words;
+    void look(Vec place) {
+        const Node* scene = Application::instance().scene();
+        const Node* found = scene ? findReacting(*scene, place) : nullptr;
+        if (found == node.lock().get() && wordsOf(found) == words) return;
+        node = found ? found->weak_from_this() : std::weak_ptr<const Node>();
+        words = wordsOf(found);
+        newSince = Clock::steady();
     }
-    bool forbids(const Node& scene, Vec point) const {
-        if (!isAt(point) || !isRunning()) return false;
-        if (isWithin(kRestOfHarmless, lastHarmless)) return true;
-        const Node* next = findTouched(scene, point, scene);
-        if (!next || next->isHarmless() || isSame(*next)) return false;
-        // If the first button is still at its place, the player has missed a small button beside it, or the small
-        // button has moved. He can tap again immediately.
-        const Node* first = findTouched(scene, place, scene);
-        return !first || !isSame(*first);
-    }
-
-private:
-    static constexpr double kPause = 1;
-    static constexpr double kRestOfHarmless = 0.3;  // so that a double click closes only one window
-    static bool isWithin(double seconds, double since) {
-        const double passed = Clock::steady() - since;
-        return passed >= 0 && passed < seconds;
-    }
+    bool isNew() const { return lastFrame - newSince < 0.3; }
 };
 
 void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase, id, location}); }
 
 void Input::dispatch(Node& scene) {
     m_isDispatching = true;
+    if (m_lastTap) m_lastTap->look(m_lastTouch);
     const struct End {
         Input& input;
         double begin;
@@ -280,10 +250,9 @@ bool Input::offer(Node& node, Finger& finger) {
 }
 
 void Input::began(Node& scene, int id, Vec location) {
-    const bool isIgnored = m_locked || isResting(location);
-    followSeries(isIgnored ? nullptr : findTouched(scene, location, scene), location);
-    if (isIgnored) return;
+    if (m_locked || isResting(location)) return;
     m_lastTouch = location;
+    m_lastTap = std::make_shared<Tap>(location);
     setFocus(nullptr);          // if the tap is on a text input, that input takes the focus afterwards
     ended(id, location, true);  // if the end of the previous touch was lost
     Finger finger{{id, location, location, location}, {}, {}, false};
@@ -298,19 +267,6 @@ void Input::began(Node& scene, int id, Vec location) {
     m_fingers.push_back(std::move(finger));
     if (m_locked) return cancelAll();
     tellAll(Phase::Began, {touch}, all);
-}
-
-// Notes a click for the rule above Input::Tap. `node` is the node that receives the click, or null.
-void Input::followSeries(const Node* node, Vec location) {
-    const bool isAtPlace = m_lastTap && m_lastTap->isAt(location);
-    const bool isTap = node && !onlyBlocksTouches(*node);
-    const bool isBetween = isTap && isAtPlace && m_lastTap->isRunning() && node->isHarmless();
-    if (isTap && !isBetween) {
-        m_lastTap = std::make_shared<Tap>(*node, location);
-    } else if (isAtPlace) {
-        m_lastTap->lastClick = Clock::steady();
-        if (isBetween) m_lastTap->lastHarmless = m_lastTap->lastClick;
-    }
 }
 
 const TouchHandler* Input::handlerOf(const Claim& claim, std::shared_ptr<Node>& hold) const {
@@ -399,20 +355,16 @@ void Input::lock() {
 
 void Input::reset() {
     m_locked = false;
-    m_restsUntil = 0;
     m_lastTap.reset();
 }
 
 void Input::blockDoubleTap() {
-    m_restingPlace = m_lastTouch;
-    m_restsUntil = Clock::steady() + kRest;
+    if (m_lastTap) m_lastTap->newSince = Clock::steady();
 }
 bool Input::isResting(Vec point) const {
-    const double now = Clock::steady();
-    const bool isOver = m_restsUntil <= (m_lastTap ? m_lastTap->lastFrame : now) || m_restsUntil - now > kRest;
-    if (!isOver && Vec::getDistance(point, m_restingPlace) <= kSamePlace) return true;
-    const Node* scene = Application::instance().scene();
-    return scene && m_lastTap && m_lastTap->forbids(*scene, point);
+    if (!m_lastTap || Vec::getDistance(point, m_lastTouch) > kSamePlace) return false;
+    m_lastTap->look(m_lastTouch);  // the node can have appeared in this frame
+    return m_lastTap->isNew();
 }
 
 void Input::cancelAll() {

@@ -35,12 +35,12 @@ public:
     // Removes the lock and all pauses, because the game restarts or ends.
     void reset();
 
-    // Call this when a tap has bought or decided something and the same button could do so again. For half a second,
-    // the place of the tap ignores touches, so that a double click doesn't buy twice. Other buttons that appear there
-    // ignore double clicks anyway, see Input::Tap.
+    // Call this when a tap has bought or decided something and the same button could do so again. The button then
+    // counts as new, so that a double click doesn't buy twice, see Input::Tap. Other buttons that appear there are new
+    // anyway.
     void blockDoubleTap();
-    // True if a touch at this point would be ignored: after blockDoubleTap(), or because the player has clicked there a
-    // moment ago and another button has appeared, see Input::Tap.
+    // True if a touch at this point would be ignored, because the player has clicked there and something has just
+    // appeared.
     bool isResting(Vec point) const;
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
@@ -96,7 +96,6 @@ private:
     struct Tap;
 
     void began(Node& scene, int id, Vec location);
-    void followSeries(const Node* node, Vec location);
     void moved(int id);
     void beginDrag(Finger& finger);
     void ended(int id, Vec location, bool cancelled);
@@ -114,8 +113,7 @@ private:
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
     std::shared_ptr<Tap> m_lastTap;
-    Vec m_lastTouch, m_restingPlace;
-    double m_restsUntil = 0;
+    Vec m_lastTouch;
 
     // Position of the mouse; empty after it left the window, and while fingers or keys are used.
     std::optional<Vec> m_mouse;

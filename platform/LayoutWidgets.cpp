@@ -383,9 +383,8 @@ const std::map<std::string_view, Make>& elements() {
         {"Button", makeButton},
         {"CloseButton",
          [](LayoutElement&, const Node&) {
-             auto cross = std::make_shared<ThemeBox>(Look::CloseDisc);
-             cross->setHarmless();
-             return LayoutWidget{.node = std::move(cross), .name = "close", .right = 11, .top = 7};
+             return LayoutWidget{
+                 .node = std::make_shared<ThemeBox>(Look::CloseDisc), .name = "close", .right = 11, .top = 7};
          }},
         {"RoundButton", makeRoundButton},
         {"EntryButton", makeEntryButton},

@@ -115,193 +115,79 @@ TEST_F(InputTest, BlockDoubleTapIgnoresSecondClickAtSamePlace) {
     EXPECT_EQ(click({150, 150}), "a! ") << "blockDoubleTap() hasn't been called";
     Application::instance().input().blockDoubleTap();
     EXPECT_EQ(click({160, 150}), "");
-    EXPECT_EQ(click({350, 150}), "b! ");
-    EXPECT_EQ(click({150, 150}), "") << "a tap elsewhere must not change the blocked place";
-    wait(0.5f);
+    wait(0.3f);
     EXPECT_EQ(click({150, 150}), "a! ");
-
     Application::instance().input().blockDoubleTap();
-    Clock::advance(-0.3);  // the clock jumps back
-    EXPECT_EQ(click({150, 150}), "a! ");
+    EXPECT_EQ(click({350, 150}), "b! ");
 }
 
-TEST_F(InputTest, SecondClickIsIgnoredByNewButtonAtSamePlace) {
-    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
-    auto& other = scene().add(std::make_shared<ScrollView>(Size{200, 200}), -1);
-    Node& window = scene().add(std::make_shared<Node>());
+TEST_F(InputTest, NewNodeIgnoresClicksForShortTime) {
+    auto& button = scene().add(std::make_shared<Button>());
+    button.onTap([this] { log += "button! "; });
+    Node& cover = pad("cover", {0, 0});
     struct Case {
-        const char *first, *next;
-        Node *around, *aroundNext;
-        bool isSame;
+        const char* change;
+        bool isCovered;  // at the first click
+        std::function<void()> make;
+        bool isNew;
     };
-    const Case cases[] = {{"ok", "buy", &scene(), &window, false},
-                          {"ok", "ok", &scene(), &window, false},
-                          {"claim", "claim", &list, &list, true},
-                          {"claim", "buy", &list, &list, false},
-                          {"claim", "claim", &list, &other, false}};
-    for (const auto& [first, next, around, aroundNext, isSame] : cases) {
-        SCOPED_TRACE(std::string(first) + " " + next);
-        Node& below = pad(next, {50, 50}, {}, aroundNext);
-        below.setName(next);
-        Node& above = pad(first, {50, 50}, {}, around);
-        above.setName(first);
-        EXPECT_EQ(click({100, 100}), first + std::string("! "));
-        above.removeFromParent();
-        list.setVisible(aroundNext != &other);
-        if (!isSame) {
-            EXPECT_EQ(click({110, 100}), "");
-            wait(1);
-        }
-        EXPECT_EQ(click({110, 100}), next + std::string("! "));
-        below.removeFromParent();
-        list.setVisible(true);
+    const Case cases[] = {
+        {"another node", true, [&] { cover.setVisible(false); }, true},
+        {"another caption", false, [&] { button.setString("升级10次"); }, true},
+        {"another number", false, [&] { button.setString("兑换9次"); }, false},
+        {"a cover that only blocked touches", false,
+         [&] {
+             cover.setTouch({});
+             cover.setVisible(true);
+             wait(1);
+             cover.setVisible(false);
+         },
+         false},
+    };
+    for (const auto& [change, isCovered, make, isNew] : cases) {
+        SCOPED_TRACE(change);
+        button.setString("兑换10次");
+        cover.setVisible(isCovered);
         wait(1);
-    }
-}
-
-// The player claims all gifts of a list by clicking on one place. Then the list shows another button there.
-TEST_F(InputTest, SeriesOfClicksPressesOnlyItsFirstButton) {
-    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
-    const auto add = [&](const std::string& name) -> Node& {
-        Node& button = pad(name, {50, 50}, {}, &list);
-        button.setName(name);
-        return button;
-    };
-    for (const float pace : {0.2f, 0.3f, 0.4f, 0.5f, 0.65f, 0.8f, 0.95f}) {
-        for (const bool opensWindows : {false, true}) {
-            if (opensWindows && pace < 0.35f) continue;  // too quick for closing a window
-            SCOPED_TRACE(std::to_string(pace) + (opensWindows ? " with windows" : ""));
-            Node& buy = add("buy");
-            for (int gifts = 2; gifts > 0; --gifts) {
-                Node& claim = add("claim");
-                EXPECT_EQ(click({100, 100}), "claim! ");
-                claim.removeFromParent();
-                wait(pace);
-                if (!opensWindows) continue;
-                Node& mask = pad("mask", {50, 50});
-                mask.setHarmless();
-                EXPECT_EQ(click({105, 100}), "mask! ");
-                mask.removeFromParent();
-                wait(pace);
-            }
-            for (int i = 0; i < 6; ++i) {
-                EXPECT_EQ(click({95, 100}), "");
-                wait(pace);
-            }
-            wait(1);
-            EXPECT_EQ(click({100, 100}), "buy! ");
-            buy.removeFromParent();
-            wait(1);
+        EXPECT_EQ(click({50, 25}), isCovered ? "cover! " : "button! ");
+        make();
+        for (int i = 0; i < 3; ++i) {
+            EXPECT_EQ(click({60, 25}), isNew ? "" : "button! ");
+            wait(0.05f);
         }
+        wait(0.1f);
+        EXPECT_EQ(click({50, 25}), "button! ") << "ignored clicks must not prolong the time";
     }
 }
 
 TEST_F(InputTest, LongFrameDoesNotCountAsPause) {
-    pad("buy", {50, 50});
-    Node& claim = pad("claim", {50, 50});
-    EXPECT_EQ(click({100, 100}), "claim! ");
+    pad("buy", {0, 0});
+    Node& claim = pad("claim", {0, 0});
+    EXPECT_EQ(click({50, 50}), "claim! ");
     claim.removeFromParent();
-    Clock::advance(1.5);  // the player clicks during this frame
-    EXPECT_EQ(click({100, 100}), "");
+    for (int i = 0; i < 2; ++i) {
+        Clock::advance(1.5);  // the player clicks during this frame
+        EXPECT_EQ(click({50, 50}), "");
+    }
     wait(1);
-    EXPECT_EQ(click({100, 100}), "buy! ");
-
-    Application::instance().input().blockDoubleTap();
-    Clock::advance(1.5);
-    EXPECT_EQ(click({100, 100}), "");
+    EXPECT_EQ(click({50, 50}), "buy! ");
 }
 
-TEST_F(InputTest, DoubleClickClosesOnlyOneWindow) {
-    Node& below = pad("below", {50, 50});
-    Node& above = pad("above", {50, 50});
-    below.setHarmless();
-    above.setHarmless();
-    EXPECT_EQ(click({100, 100}), "above! ");
-    above.removeFromParent();
-    wait(0.2f);
-    EXPECT_EQ(click({100, 100}), "");
-    wait(0.1f);
-    EXPECT_EQ(click({100, 100}), "below! ") << "players close several windows in quick succession";
-}
-
-TEST_F(InputTest, ClicksWhileTouchesAreLockedKeepDelayingNextButton) {
-    Node& window = scene().add(std::make_shared<Node>());
-    pad("go", {50, 50}, {}, &window);
-    for (const int lockedFor : {1, 5, 7, 13, 24}) {  // steps of 0.05 s
-        SCOPED_TRACE(lockedFor);
-        Node& claim = pad("claim", {50, 50}, {}, &window);
-        EXPECT_EQ(click({100, 100}), "claim! ");
-        scene().lockTouch();
-        Node& cover = pad("cover", {0, 0});  // like NetWaitView, which covers the screen during a request
-        cover.setContentSize({900, 500});
-        for (int step = 1; step <= 36; ++step) {
-            wait(0.05f);
-            if (step == lockedFor) {
-                cover.removeFromParent();
-                claim.removeFromParent();
-                scene().unlockTouch();
-            }
-            if (step % 6 == 0) EXPECT_EQ(click({105, 100}), "") << "after step " << step;
-        }
-        wait(1);
-        EXPECT_EQ(click({100, 100}), "go! ");
-        wait(1);
-    }
-}
-
-TEST_F(InputTest, SecondClickIsIgnoredWhenButtonTextHasChanged) {
-    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
-    const auto show = [this, &list](const std::string& words) -> Button& {
-        auto& button = list.add(std::make_shared<Button>(words));
-        button.setName("button");
-        button.onTap([this] { log += "tapped"; });
-        return button;
-    };
-    const std::tuple<const char*, const char*, bool> cases[] = {
-        {"加速", "升级", true}, {"兑换10次", "兑换9次", false}, {"领取", "领取", false}};
-    for (const auto& [first, then, isAnother] : cases) {
-        for (const bool isNextRow : {false, true}) {
-            SCOPED_TRACE(std::string(then) + (isNextRow ? " of the next row" : ""));
-            Button* button = &show(first);
-            EXPECT_EQ(click({90, 26}), "tapped");
-            if (isNextRow) {
-                button->removeFromParent();
-                button = &show(then);
-            }
-            button->setString(then);
-            EXPECT_EQ(click({90, 26}), isAnother ? "" : "tapped");
-            wait(1);
-            EXPECT_EQ(click({90, 26}), "tapped");
-            button->removeFromParent();
-            wait(1);
-        }
-    }
-}
-
-TEST_F(InputTest, SecondClickCountsAfterMissedOrMovedButtonOrDrag) {
+TEST_F(InputTest, ClickCountsBesideNewNodeAndAfterDrag) {
     pad("ground", {0, 0});
     Node& small = pad("small", {60, 0});
     EXPECT_EQ(click({50, 50}), "ground! ");
     EXPECT_EQ(click({65, 50}), "small! ") << "the first click has missed the small button";
-    small.setPositionX(80);
-    EXPECT_EQ(click({85, 50}), "small! ") << "the button has moved";
     small.setPositionX(500);
-    EXPECT_EQ(click({85, 50}), "") << "the button has disappeared, so this may be a double click";
-    EXPECT_EQ(click({45, 50}), "ground! ") << "this is too far from the last click";
-    wait(1);
+    EXPECT_EQ(click({65, 50}), "");
+    EXPECT_EQ(click({30, 50}), "ground! ") << "this is too far from the last click";
 
     Node& cover = pad("cover", {0, 0});
+    wait(1);
     drag({50, 50}, {80, 50});
     log.clear();
     cover.setVisible(false);
-    EXPECT_EQ(click({50, 50}), "ground! ") << "a drag doesn't count as the first click";
-    wait(1);
-
-    cover.setVisible(true);
-    cover.setTouch({});
-    EXPECT_EQ(click({50, 50}), "");
-    cover.setVisible(false);
-    EXPECT_EQ(click({50, 50}), "ground! ") << "no node has reacted to the first click";
+    EXPECT_EQ(click({50, 50}), "ground! ") << "a drag isn't a click";
 }
 
 TEST_F(InputTest, TouchIsCancelledWhenNodeIsRemoved) {

@@ -33,7 +33,6 @@ void StageFailedPanel::initNode() {
     if (m_args.damage) need<Moment>("moment").showNumber(Serialize::text("Stage_damage"), *m_args.damage);
     ViewUtil::pulse(need("continue"));
     board.onTap([this] { leave(); });
-    board.setHarmless();
     Audio::playEffect("Lose.mp3");
 }
 

@@ -39,7 +39,6 @@ void StageVictoryPanel::initNode() {
     bringRewards(rewards);
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { leave(); });
-    need("board").setHarmless();
     Audio::playEffect("Win.mp3");
 }
 

@@ -62,7 +62,6 @@ void StageHeroItemView::showState(const Hero* hero, Troops troops) {
 
 void StageHeroItemView::setCancelHandler(Handler handler) {
     need("cancel").setVisible(true);
-    need("cancel").setHarmless(false);  // this × removes a hero
     need("cancel").onTap([this, handler = std::move(handler)] { handler(getHeroId()); });
 }
 

@@ -36,5 +36,4 @@ void RewardPanel::initNode() {
         wait = std::min(1.f, wait + 0.06f);
     }
     need("ok").onTap([this] { close(); });
-    need("ok").setHarmless();
 }

@@ -82,7 +82,6 @@ void ArenaVictoryPanel::initNode() {
     bringRewards(row);
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { leave(); });
-    need("board").setHarmless();
     Audio::playEffect("Win.mp3");
 }
 

@@ -92,7 +92,6 @@ void MatchBattleEndPanel::finish() {
     need("jixu").setVisible(true);
     ViewUtil::pulse(need("jixu"));
     need("jixu").onTap([this] { showNextPanel(); });
-    need("jixu").setHarmless();
     getBoxInfo();
     MatchManager::instance().setEnableShowReward(true);
 }
@@ -158,7 +157,6 @@ void MatchBattleDetailPanel::initNode() {
         board.need<Label>("allreward" + std::to_string(column + 1) + ".num").setString(std::to_string(totals[column]));
     ViewUtil::pulse(need("jixu"));
     need("jixu").onTap([this] { showNextPanel(); });
-    need("jixu").setHarmless();
 }
 
 void MatchBattleDetailPanel::showNextPanel() {

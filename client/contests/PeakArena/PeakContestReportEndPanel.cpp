@@ -62,7 +62,6 @@ void PeakContestReportEndPanel::showGuide() {
     initFailedGuide(board);
     if (!board.need("shouchong").isVisible()) board.setContentSize({400, board.getContentSize().height});
     board.onTap(leave);
-    board.setHarmless();
 }
 
 void PeakContestReportEndPanel::leave() {

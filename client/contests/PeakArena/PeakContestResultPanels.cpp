@@ -74,7 +74,6 @@ void PeakContestVictoryPanel::initNode() {
     bringRewards(need("reward"));
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { leave(); });
-    need("board").setHarmless();
     Audio::playEffect("TopArenaWin.mp3");
 }
 
@@ -98,7 +97,6 @@ void PeakContestEndPanel::initNode() {
     showRewards(need<ItemRow>("reward"), m_args.reply);
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { close(); });
-    need("board").setHarmless();
     Audio::playEffect("TopArenaLose.mp3");
 }
 
@@ -117,5 +115,4 @@ void PeakContestArenarulePanel::initNode() {
     need("none").setVisible(m_args.diamond <= 0);
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { close(); });
-    need("board").setHarmless();
 }

@@ -33,5 +33,4 @@ void OfficialNewEmperor::initNode() {
         .setRichText(isHandedOver ? crowned : Serialize::format("Official_NewEmperor_1", legion) + crowned);
     ViewUtil::pulse(need("bg.over"));
     need("bg").onTap([this] { close(); });
-    need("bg").setHarmless();
 }

@@ -43,7 +43,6 @@ void AwakeUpOverPanel::initNode() {
     showAwakeEffect(*m_csNode, *hero, m_args.paragraph, true);
     ViewUtil::blinkView(need("hint"), true);
     need("ground").onTap([this] { close(); });
-    need("ground").setHarmless();
     addCloseCallback([heroId = m_args.heroId](Dialog&) {
         const Hero& shown = *HeroManager::instance().getHero(heroId);
         const std::string limit = getParagraphUnlockLimit(shown, shown.getAwakeData().level);

@@ -52,7 +52,6 @@ void RecruitView::initNode() {
     auto& ground = add(std::make_shared<ColorLayer>(kBlack, 150));
     ground.fillScreen();
     ground.setTouch({.onEnded = [this](const Touch&) { hurry(); }, .isScale = false});
-    ground.setHarmless();  // it is also above the button that has opened this view
     EventDispatcher::instance().dispatcher(guide_finger_visible, false);
 }
 
@@ -290,7 +289,6 @@ void RecruitView::flyPieces() {
 void RecruitView::end() {
     const auto hold = shared_from_this();
     close();
-    Application::instance().input().blockDoubleTap();  // a click that should end this view must not recruit again
     if (m_onFinish) m_onFinish();
     if (m_args.particleFinishHandler) m_args.particleFinishHandler();
     EventDispatcher::instance().dispatcher(recruit_end);

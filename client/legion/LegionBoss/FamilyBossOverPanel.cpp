@@ -28,7 +28,6 @@ void FamilyBossOverPanel::initNode() {
     ViewUtil::pulse(need("continue"));
     Audio::playEffect("Skill_LiPi.mp3");
     need("board").onTap([this] { leave(); });
-    need("board").setHarmless();
 }
 
 void FamilyBossOverPanel::leave() const { returnToBossChapter(m_args.chapterId, m_args.stageId); }

@@ -203,8 +203,6 @@ void HomeUI::initTouchEvent() {
     onTap("saint_btns.saint", openSaint);
     onTap("close_bg", [this] { showPanelBtns(!need("panel_btns.bg2").getParent()->isVisible()); });
     onTap("huodong_button", [this] { showActivityBtns(!m_activities->isOpen()); });
-    // The switch is below the × of large dialogs.
-    if (Node* change = find("huodong_button")) change->setHarmless();
 }
 
 void HomeUI::refreshBtnHelp() {

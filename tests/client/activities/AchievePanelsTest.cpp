@@ -174,24 +174,20 @@ TEST_F(AchievePanelsTest, MainLinePanelClaimsRewardsAndOpensMissionScreen) {
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }
 
-TEST_F(AchievePanelsTest, RepeatedClicksAfterLastClaimOpenNoScreen) {
+TEST_F(AchievePanelsTest, GotoButtonReactsSoonAfterClaimButNotToDoubleClick) {
     list(
         "type: 1 progress_list { id: 1 state: 2 } progress_list { id: 101 num: 0 state: 2 } "
         "progress_list { id: 102 num: 3 state: 1 }");
     auto& panel = scene().openDialog<MainLineAchievePanel>();
     tap(panel, "taskfinish");
-    wait(0.3f);
-    clickAgain();  // before the server has replied
-    wait(0.3f);
     push<msg::msgs11901>("progress_list { type: 1 id: 102 num: 3 state: 3 }");
     reply<msg::msgs11902>("type: 1 id: 102");
     EXPECT_TRUE(isShown(panel, "goto"));
-    for (int i = 0; i < 5; ++i) {
-        clickAgain();
-        wait(0.3f);
-    }
-    wait(1);
+    clickAgain();
     EXPECT_EQ(scene().getTopDialog(), &panel);
+    wait(0.3f);
+    clickAgain();
+    EXPECT_NE(scene().getTopDialog(), &panel);
 }
 
 TEST_F(AchievePanelsTest, ChapterAnnouncementClosesByItself) {

@@ -152,10 +152,9 @@ TEST_F(RecruitTest, ClickAtEndOfCardsDoesNotDrawAgain) {
         clickAgain();
         wait(0.2f);
     }
-    wait(0.3f);
     clickAgain();
     EXPECT_NOTHING_SENT();
-    wait(1);
+    wait(0.5f);
     clickAgain();
     EXPECT_SENT("msgc11801", "country_id: 1 type: 1");
 }

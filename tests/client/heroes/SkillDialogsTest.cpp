@@ -95,8 +95,8 @@ TEST_F(SkillDialogsTest, TapOnSkillSlotOpensDialogForItsState) {
     EXPECT_EQ(textOf(book, "yizhuangbei"), "关羽");
     EXPECT_FALSE(isShown(book, "button"));  // the skill can only be locked in the dialog for learning
     book.close();
-    wait(0.5f);
     view.setModel(hero(kGuanYu).getSoltByPos(1), PsvSoltView::Use::kNone);
+    wait(0.5f);
     Application::instance().input().push(Input::Phase::Began, 0, view.worldBox().getCenterXY());
     wait(0.5f);
     EXPECT_TRUE(scene().getDialog<ItemTips>());  // the tooltip describes the skill

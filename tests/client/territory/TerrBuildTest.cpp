@@ -567,12 +567,9 @@ TEST_F(TerritoryTest, DoubleClickOnFinishDoesNotStartNextUpgrade) {
     EXPECT_SENT("msgc11502", "queue: 1");
     reply<msg::msgs11502>(
         "building { id: 4 type: 3 index: 1 level: 4 } queue { index: 1 start_time: -1 end_time: -1 }");
-    for (int i = 0; i < 5; ++i) {
-        clickAgain();
-        wait(0.3f);
-    }
+    clickAgain();
     EXPECT_NOTHING_SENT();
-    wait(1);
+    wait(0.3f);
     clickAgain();
     EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
 }
