@@ -17,7 +17,7 @@ constexpr float kDragDistance = 10;  // distance in design units from which a to
 constexpr float kSamePlace = 30;
 constexpr double kHintRest = 0.3;
 
-bool lies(const std::weak_ptr<Node>& held, const Node& node) { return held.lock().get() == &node; }
+bool lies(const std::weak_ptr<const Node>& held, const Node& node) { return held.lock().get() == &node; }
 
 // Collects the nodes that a touch at this point would reach, the topmost first. If a node swallows the touch, nodes
 // below it are left out, but not its ancestors. Returns true if a node swallows the touch.
@@ -84,17 +84,21 @@ std::string wordsOf(const Node* node) {
 // again. After the last gift, another button can appear there, and the next click must not press it. Therefore:
 //
 // What has just appeared where the player clicked ignores clicks for 0.3 s. This includes a button whose caption has
-// changed, apart from its numbers.
+// changed, apart from its numbers. A button that decides something at once (see Node::setDeciding) is grey there until
+// the player has paused for one second. An ignored click begins this second again.
 struct Input::Tap {
     std::weak_ptr<const Node> node;
     std::string words;
-    double newSince = 0;  // 0 if the same button has been there since before the click
+    bool isOther = false;                // something else has taken the click
+    double newSince = 0;                 // 0 if the same button has been there since before the click
+    double lastClick = Clock::steady();  // includes ignored clicks
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.
-    double lastFrame = Clock::steady();
+    double lastFrame = lastClick;
 
     explicit Tap(Vec place) {
         look(place);
+        isOther = false;
         newSince = 0;
     }
     void look(Vec place) {
@@ -103,9 +107,14 @@ struct Input::Tap {
         if (found == node.lock().get() && wordsOf(found) == words) return;
         node = found ? found->weak_from_this() : std::weak_ptr<const Node>();
         words = wordsOf(found);
+        isOther = true;
         newSince = Clock::steady();
     }
     bool isNew() const { return lastFrame - newSince < 0.3; }
+    bool awaitsPause() const {
+        const auto button = node.lock();
+        return button && button->isDeciding() && isOther && lastFrame - lastClick < 1;
+    }
 };
 
 void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase, id, location}); }
@@ -250,7 +259,10 @@ bool Input::offer(Node& node, Finger& finger) {
 }
 
 void Input::began(Node& scene, int id, Vec location) {
-    if (m_locked || isResting(location)) return;
+    if (m_locked || isResting(location)) {
+        if (m_lastTap) m_lastTap->lastClick = Clock::steady();
+        return;
+    }
     m_lastTouch = location;
     m_lastTap = std::make_shared<Tap>(location);
     setFocus(nullptr);          // if the tap is on a text input, that input takes the focus afterwards
@@ -364,7 +376,10 @@ void Input::blockDoubleTap() {
 bool Input::isResting(Vec point) const {
     if (!m_lastTap || Vec::getDistance(point, m_lastTouch) > kSamePlace) return false;
     m_lastTap->look(m_lastTouch);  // the node can have appeared in this frame
-    return m_lastTap->isNew();
+    return m_lastTap->isNew() || m_lastTap->awaitsPause();
+}
+bool Input::isWaiting(const Node& button) const {
+    return m_lastTap && lies(m_lastTap->node, button) && m_lastTap->awaitsPause();
 }
 
 void Input::cancelAll() {

@@ -42,6 +42,8 @@ public:
     // True if a touch at this point would be ignored, because the player has clicked there and something has just
     // appeared.
     bool isResting(Vec point) const;
+    // True if this deciding button ignores clicks until the player pauses, see Node::setDeciding().
+    bool isWaiting(const Node& button) const;
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
 

@@ -206,6 +206,10 @@ public:
     bool isTouched(Vec world) const;
     // Adds another node whose taps count for this one, such as a plate with the name of a building.
     void addTouchArea(Node& area);
+    // Marks a button that decides something at once, without a question. If it appears where the player has just
+    // clicked, it is grey and ignores clicks until he has paused for one second, see Input::Tap.
+    void setDeciding(bool deciding) { m_deciding = deciding; }
+    bool isDeciding() const { return m_deciding; }
     // Scroll views take over a drag that began on one of their children. isDragTarget() is called when the touch
     // begins: true if the node may take over drags. wantsDrag() is called when the finger has moved: true if the node
     // takes over this drag.
@@ -246,7 +250,7 @@ private:
     int m_zOrder = 0;
     Color m_color;
     bool m_visible = true, m_gray = false, m_clipping = false, m_cascadeOpacity = true;
-    bool m_running = false, m_ticking = false;
+    bool m_running = false, m_ticking = false, m_deciding = false;
     mutable bool m_unsorted = false;
 
     Node* m_parent = nullptr;

@@ -3,6 +3,7 @@
 #include "platform/Canvas.h"
 #include "platform/Clock.h"
 #include "platform/LayoutCheck.h"
+#include "platform/Renderer.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "support/GameTest.h"
@@ -160,17 +161,59 @@ TEST_F(InputTest, NewNodeIgnoresClicksForShortTime) {
     }
 }
 
-TEST_F(InputTest, LongFrameDoesNotCountAsPause) {
-    pad("buy", {0, 0});
+TEST_F(InputTest, DecidingButtonIsGreyUntilPlayerPauses) {
+    struct Probe : Node {
+        bool isGray = false;
+        void draw(Renderer&, const DrawState& state) override { isGray = state.gray; }
+    };
+    Renderer renderer(10, 10);
+    Node& again = pad("again", {0, 0});
+    again.setDeciding(true);
+    auto& face = again.add(std::make_shared<Probe>());
+    const auto isGray = [&] {
+        again.visit(renderer, {});
+        return face.isGray;
+    };
     Node& claim = pad("claim", {0, 0});
     EXPECT_EQ(click({50, 50}), "claim! ");
     claim.removeFromParent();
-    for (int i = 0; i < 2; ++i) {
-        Clock::advance(1.5);  // the player clicks during this frame
-        EXPECT_EQ(click({50, 50}), "");
+    for (const float pace : {0.1f, 0.5f, 0.9f, 0.9f}) {
+        wait(pace);
+        EXPECT_TRUE(isGray());
+        EXPECT_EQ(click({50, 50}), "") << pace;
     }
+    scene().lockTouch();
+    wait(0.9f);
+    click({50, 50});
+    scene().unlockTouch();
+    wait(0.9f);
+    EXPECT_EQ(click({50, 50}), "") << "clicks while touches are locked must count, too";
     wait(1);
-    EXPECT_EQ(click({50, 50}), "buy! ");
+    EXPECT_FALSE(isGray());
+    EXPECT_EQ(click({50, 50}), "again! ");
+    EXPECT_EQ(click({50, 50}), "again! ");
+    Application::instance().input().blockDoubleTap();
+    EXPECT_EQ(click({50, 50}), "");
+    wait(0.3f);
+    EXPECT_EQ(click({50, 50}), "again! ") << "it is the same button, so a short time is enough";
+}
+
+TEST_F(InputTest, LongFrameDoesNotCountAsPause) {
+    Node& buy = pad("buy", {0, 0});
+    for (const bool isDeciding : {false, true}) {
+        SCOPED_TRACE(isDeciding);
+        buy.setDeciding(isDeciding);
+        Node& claim = pad("claim", {0, 0});
+        wait(1);
+        EXPECT_EQ(click({50, 50}), "claim! ");
+        claim.removeFromParent();
+        for (int i = 0; i < 2; ++i) {
+            Clock::advance(1.5);  // the player clicks during this frame
+            EXPECT_EQ(click({50, 50}), "");
+        }
+        wait(1);
+        EXPECT_EQ(click({50, 50}), "buy! ");
+    }
 }
 
 TEST_F(InputTest, ClickCountsBesideNewNodeAndAfterDrag) {
