@@ -70,7 +70,8 @@ void WarMapUI::makeRoom(float left) {
     const bool isNeeded = left < kList, isThere = isSideListThere();
     if (isNeeded == isThere && (isNeeded || m_hasMadeRoom))
         need(getSideList()).need("jiantoubg").getTouch()->onEnded({});
-    m_hasMadeRoom = isNeeded && isThere;
+    // After a change of the window's size, the same menu can need the room again.
+    m_hasMadeRoom = isNeeded && (isThere || m_hasMadeRoom);
 }
 
 void WarMapUI::onGetLegionMapInfo() {

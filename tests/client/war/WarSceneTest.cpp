@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "Home/MenuScene.h"
@@ -6,6 +7,7 @@
 #include "LegionWar/LegionScene.h"
 #include "Util/NodeUtil.h"
 #include "WarMap/LegionMinMapNode.h"
+#include "WarMap/WarMapUI.h"
 #include "platform/Input.h"
 #include "proto/Achievement.pb.h"
 #include "proto/LegionMap.pb.h"
@@ -196,6 +198,19 @@ TEST_F(WarSceneTest, OpenCityMenuStaysOnScreenWhenWindowGetsNarrower) {
         EXPECT_LT(menu.worldBox().x, app.visibleRect().getMaxX() - 300) << width;
     }
     app.resize(1280, 720);
+}
+
+TEST_F(WarSceneTest, SideListReturnsAfterMenuEvenIfWindowHasChanged) {
+    LegionScene& map = enter();
+    auto& overlay = map.need<WarMapUI>("sceneUI");
+    const Node& list = overlay.need("target");
+    overlay.makeRoom(0);
+    overlay.makeRoom(0);  // after a change of the window's size
+    wait(1);
+    EXPECT_LT(list.worldBox().x, 0);
+    overlay.makeRoom(INFINITY);
+    wait(1);
+    EXPECT_GE(list.worldBox().x, 0);
 }
 
 TEST_F(WarSceneTest, TapOnStoreDoesNotReachCityBehindIt) {
