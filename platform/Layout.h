@@ -113,9 +113,9 @@ struct LayoutWidget {
 //
 // ROWS are as wide as their parent, but in a ScrollView they need a width `w`. ListRow (selected="1"), Card (for lists
 // with several columns) and RankRow are backgrounds for other elements. RankRow has the attributes place, mine="1" and
-// `middle`, the distance of the place from the left edge; it is 748 x 57 in a panel that is 796 wide. Sealed (key) covers
-// a row or a card that is done or no longer available, and shows a seal in place of the first Button beside it. The
-// following rows contain the Labels `caption` and `value`, but Growth has `before` and `after` instead of `value`:
+// `middle`, the distance of the place from the left edge; it is 748 x 57 in a panel that is 796 wide. Sealed (key)
+// covers a row or a card that is done or no longer available, and shows a seal in place of the first Button beside it.
+// The following rows contain the Labels `caption` and `value`, but Growth has `before` and `after` instead of `value`:
 //
 //   <Fact name="power" key="Arena_power" value="67030" color="A2"/>                a line without a background
 //   <FactRow name="food" key="LegionTroops_food" value="305,250"/>                 the same with a background
