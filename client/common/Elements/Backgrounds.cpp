@@ -38,13 +38,13 @@ LayoutWidget makeCrest(LayoutElement& e) {
 }
 
 LayoutWidget makePainting(LayoutElement& e) {
-    return {std::make_shared<Painting>(e.text("art", "field-tall"), e.number("plate", 0))};
+    return {std::make_shared<Painting>(e.text("art", "field-tall"), e.number("plate", 0), e.flag("dark"))};
 }
 
 const Layout::NewElement backgroundElements[] = {
     {"Painting", makePainting}, {"Shine", makeShine}, {"Crest", makeCrest}, {"Seat", makeSeat}};
 
-void drawFramed(Canvas& c, Size size, const std::string& art, float plate) {
+void drawFramed(Canvas& c, Size size, const std::string& art, float plate, bool isDark) {
     using namespace Palette;
     const auto [w, h] = size;
     c.notchedBox(0, 3, w, h, 8);
@@ -57,13 +57,21 @@ void drawFramed(Canvas& c, Size size, const std::string& art, float plate) {
     c.notchedBox(0, 0, w, h, 8, 4);
     c.clip();
     Art::paint(c, {art, ""}, 0, 0);
+    c.restore();
+    if (isDark) {
+        c.notchedBox(0, 0, w, h, 8, 3);  // reaches below the frame, so that no light line remains at the edges
+        c.fill({rgb(0x1A100B), 0.8f});
+    }
     if (plate > 0) {
+        c.save();
+        c.notchedBox(0, 0, w, h, 8, 4);
+        c.clip();
         c.box(0, h - plate, w, plate);
         c.fillVerticalGradient(h - plate, h, {{lacquer2, 0.93f}, {lacquer0, 0.97f}});
         c.box(0, h - plate, w, 1.5f);
         c.fill(bronze1);
+        c.restore();
     }
-    c.restore();
     c.notchedBox(0, 0, w, h, 8, 7);
     c.stroke({bronze0, 0.55f}, 1);
 }
@@ -125,7 +133,7 @@ void Crest::setQuality(int quality, bool isShining) {
     setPaint(keyOf("crest", quality, isShining, m_style.from, m_style.art, m_style.land), paint);
 }
 
-Painting::Painting(const std::string& art, float plate)
+Painting::Painting(const std::string& art, float plate, bool isDark)
     : DrawnGround(
-          keyOf("painting", art, plate), [art, plate](Canvas& c, Size size) { drawFramed(c, size, art, plate); },
-          {252, 318}, 4) {}
+          keyOf("painting", art, plate, isDark),
+          [art, plate, isDark](Canvas& c, Size size) { drawFramed(c, size, art, plate, isDark); }, {252, 318}, 4) {}

@@ -4,10 +4,11 @@
 
 #include "platform/Grounds.h"
 
-// A framed landscape. `plate` is the height of a dark area at the bottom for a text; 0 for none.
+// A framed landscape. A dark one is the background of something light. `plate` is the height of an area at the bottom
+// for a text; 0 for none.
 class Painting : public DrawnGround {
 public:
-    explicit Painting(const std::string& art = "field-tall", float plate = 0);
+    explicit Painting(const std::string& art = "field-tall", float plate = 0, bool isDark = false);
 };
 
 // A dark background for a reward or another special object, in the colour of its quality. Rays of light start halfway
