@@ -162,9 +162,19 @@ TEST_F(ArenaRulesTest, BeatenPlayerLosesPlaceEvenWhenOffline) {
         EXPECT_EQ(other.names.size(), isAway ? 0u : 2u);  // the beaten player gets his new state and the report
         EXPECT_TRUE(has(askAs<msg::msgc12200>(other), "challenge_member_list { role_id: 100001 "))
             << "the beaten player can challenge the winner";
-        for (int time = 0; time < 5; ++time)
-            EXPECT_TRUE(has(askAs<msg::msgc12201>(other), "role_id: 100001 ")) << "also among new opponents";
     }
+}
+
+TEST_F(ArenaRulesTest, WinnerIsAlsoAmongNewOpponentsOfBeatenPlayer) {
+    Player& other = meet("张翼德");
+    ask<msg::msgc12202>(cards());
+    askAs<msg::msgc12202>(other, cardsOf(other, "card_list", 0, 1));
+    command("arena_place 500");
+    const auto offered = get<msg::msgs12201, msg::msgc12201>();
+    const std::string place = std::to_string(offered.challenge_member_list(0).rank_id());
+    Command::run(other, "arena_place " + place);
+    EXPECT_TRUE(has(ask<msg::msgc12205>("rank_id: " + place + " role_id: 100002 " + cards()), "rank: " + place));
+    for (int time = 0; time < 5; ++time) EXPECT_TRUE(has(askAs<msg::msgc12201>(other), "role_id: 100001 "));
 }
 
 TEST_F(ArenaRulesTest, BeatenPlayerCanChallengeWinnerInPeakArena) {
