@@ -196,7 +196,10 @@ void Dialog::onClose() {
     if (!closeSound.empty()) Audio::playEffect(closeSound);
     m_guard->stopAllActions();
     setGuarded(m_mask != nullptr);
-    if (m_mask) Application::instance().input().cancelAll();  // a finger that is still on a button no longer presses it
+    if (m_mask) {
+        Application::instance().input().cancelAll();  // a finger that is still on a button no longer presses it
+        m_mask->removeTouch();                        // the button below counts as new from now on, see Input::Tap
+    }
     if (m_owner) m_owner->removerDialog(*this);
     const auto hold = shared_from_this();
     runCloseAnimation();
