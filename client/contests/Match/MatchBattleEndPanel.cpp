@@ -111,8 +111,8 @@ void MatchBattleEndPanel::getBoxInfo() {
     }
     const auto result = MatchResult::find(m_mapId);
     const bool isWon = MatchResult::isWon(*result);
-    // The id of the map is the server time at which the match ended.
-    const bool isEarned = isWon || WorldRules::earnsBox(result->map_id() - result->start_time());
+    // The id of the map is the server time, in milliseconds, at which the match ended.
+    const bool isEarned = isWon || WorldRules::earnsBox(result->map_id() / 1000 - result->start_time());
     auto& tips = need<Label>("info.boxes.boxtips");
     tips.setVisible(count < (isWon ? 2 : 1));
     tips.setString(

@@ -108,8 +108,8 @@ TEST_F(MatchPanelsTest, OnlyMatchThatEarnsBoxPromisesOneForLater) {
         reply<msg::msgs11204>();
         switchScene([] { return create<Scene>(); });
         frame();
-        keep(2100, row.result + " " + score(3, 0, 5) + "score_list { id: 1 rank_level: 3 score: 5 }");
-        auto& panel = scene().openDialog<MatchBattleEndPanel>({.mapId = 2100});
+        keep(2100000, row.result + " " + score(3, 0, 5) + "score_list { id: 1 rank_level: 3 score: 5 }");
+        auto& panel = scene().openDialog<MatchBattleEndPanel>({.mapId = 2100000});
         wait(1);
         ASSERT_TRUE(isShown(panel, "info.boxes.boxtips"));
         EXPECT_EQ(textOf(panel, "info.boxes.boxtips"), row.shown);
