@@ -15,9 +15,6 @@ using namespace msg;
 
 const WorldRule clock([](int64_t after) { return wars<War>().next(after); }, [] { wars<War>().tick(); });
 const WorldRule grouping(whileGrouping(kLegionWar), [] { legionWars().begin(); });
-const RoleRule growth(nullptr, [](Peer& peer) {
-    if (War* war = legionWars().find(peer)) war->followGrowth(peer.role().id);
-});
 
 // A player who was offline at the end of the war sees the result at login.
 const RoleRule end([](Peer& peer) {

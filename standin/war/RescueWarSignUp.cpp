@@ -65,9 +65,6 @@ void honour() {
 const WorldRule clock([](int64_t after) { return wars<RescueWar>().next(after); }, [] { wars<RescueWar>().tick(); });
 const WorldRule grouping[]{{whileGrouping(kPlayTypes[0]), [] { ours.begin(); }},
                            {whileGrouping(kPlayTypes[1]), [] { ours.begin(); }}};
-const RoleRule growth(nullptr, [](Peer& peer) {
-    if (RescueWar* war = ours.find(peer)) war->followGrowth(peer.role().id);
-});
 const WorldRule leaders[]{{endOf(kPlayTypes[0]), honour}, {endOf(kPlayTypes[1]), honour}};
 
 const WarNews<msgs13515, msgs13516> news({runOf, [](Peer& peer) -> const WarField* { return ours.find(peer); },

@@ -118,9 +118,6 @@ public:
     int64_t next(int64_t after) const;
     // Sends what has changed since the last call. Called for most requests before their reply is sent, and by tick().
     virtual void sendChanges() = 0;
-    // Sends the player's formations if their heroes have grown. Called every second, because the player can also raise
-    // his heroes on the map.
-    void followGrowth(int64_t role);
 
     // --- for developers and roads
     virtual void beginFight() { m_fightTime = std::min(m_fightTime, now()); }

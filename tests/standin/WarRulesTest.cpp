@@ -167,12 +167,7 @@ TEST_F(WarRulesTest, FormationsFollowGrowthOfTheirHeroes) {
     EXPECT_GT(first().max_hp(), before.max_hp());
     EXPECT_GT(first().fight_power(), before.fight_power());
     EXPECT_EQ(first().hp(), before.hp()) << "he must pay for more soldiers";
-    pass(1);
-    pass(1);
-    EXPECT_FALSE(wasTold("msgs13001"));
     command("heroes 1 1");
-    pass(1);
-    EXPECT_TRUE(wasTold("msgs13001")) << "the player may be looking at the map";
     EXPECT_LT(first().max_hp(), before.max_hp());
     EXPECT_EQ(first().hp(), first().max_hp());
 }
