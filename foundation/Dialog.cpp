@@ -32,6 +32,11 @@ Node* findTappable(const Node& node, const Meant& isMeant) {
     }
     return nullptr;
 }
+
+void removeTouches(Node& node) {
+    node.removeTouch();
+    for (const auto& child : node.getChildren()) removeTouches(*child);
+}
 }  // namespace
 
 Dialog::Dialog() : m_guard(std::make_shared<Node>()) {
@@ -195,10 +200,10 @@ void Dialog::onClose() {
     m_isOpen = false;
     if (!closeSound.empty()) Audio::playEffect(closeSound);
     m_guard->stopAllActions();
-    setGuarded(m_mask != nullptr);
     if (m_mask) {
         Application::instance().input().cancelAll();  // a finger that is still on a button no longer presses it
-        m_mask->removeTouch();                        // the button below counts as new from now on, see Input::Tap
+        removeTouches(*this);                         // the button below counts as new from now on, see Input::Tap
+        setGuarded(true);
     }
     if (m_owner) m_owner->removerDialog(*this);
     const auto hold = shared_from_this();

@@ -299,6 +299,23 @@ TEST_F(GameTest, SecondTapOfDoubleTapDoesntAnswerNewQuestion) {
     EXPECT_EQ(answers, 1);
 }
 
+// The button of the dialog is still visible while the dialog fades out.
+TEST_F(GameTest, ButtonBelowClosedDialogIgnoresClicksOnlyBriefly) {
+    int taps = 0;
+    auto& below = scene().add(std::make_shared<Node>());
+    below.fillScreen();
+    below.onTap([&] { ++taps; });
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    wait(1);
+    tap(panel, "ok");
+    wait(0.2f);
+    clickAgain();
+    EXPECT_EQ(taps, 0);
+    wait(0.1f);
+    clickAgain();
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(GameTest, OpeningDialogCancelsCurrentTouches) {
     int taps = 0;
     auto& button = scene().add(std::make_shared<Label>("button"));
