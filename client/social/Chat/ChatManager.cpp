@@ -64,11 +64,10 @@ int64_t ChatLine::getPartner() const {
 // line breaks of other players are removed, because hundreds of them would fill the channel.
 std::string ChatLine::getRichText() const {
     if (isSystem() && !isRecord()) return content;
-    std::string text = Label::escape(content);
-    if (isRecord()) {
-        const ChatKind::Info* kind = ChatKind::find(type);
-        text = "<B1>" + (kind ? kind->text(ChatKind::read(content)) : Serialize::text("chat_ChatView_unknown"));
-    }
+    const ChatKind::Info* kind = ChatKind::find(type);
+    std::string text = !isRecord() ? Label::escape(content)
+                       : kind      ? "<B1>" + kind->text(ChatKind::read(content))
+                                   : "<B1>" + Serialize::text("chat_ChatView_unknown");
     std::erase(text, '\n');
     return text;
 }
