@@ -402,9 +402,13 @@ void WarField::renewHeroes(const WarFighter& self) {
     for (const msg::biandui& formation : self.own.biandui_list()) {
         Troop* troop = team(self, formation.pos());
         if (!troop || !(isIn(*troop, LegionTroopState::kIdle) || isIn(*troop, LegionTroopState::kDefensive))) continue;
-        for (msg::legioncard& card : *change(*troop).mutable_card_list()) {
-            if (const auto hero = self.hero(card.id())) card.MergeFrom(cardOf(*hero));
-            card.set_hp(std::min(card.hp(), card.max_hp()));
+        for (msg::legioncard& card : *troop->mutable_card_list()) {
+            msg::legioncard renewed = card;
+            if (const auto hero = self.hero(card.id())) renewed.MergeFrom(cardOf(*hero));
+            renewed.set_hp(std::min(renewed.hp(), renewed.max_hp()));
+            if (renewed.SerializeAsString() == card.SerializeAsString()) continue;
+            card = renewed;
+            change(*troop);
         }
     }
 }
