@@ -86,11 +86,14 @@ std::string wordsOf(const Node* node) {
 // What has just appeared where the player clicked ignores clicks for 0.3 s. This includes a button whose caption has
 // changed, apart from its numbers. A button that decides something at once (see Node::setDeciding) is grey there until
 // the player has paused for one second. An ignored click begins this second again.
+//
+// After a click that locks touches, the same button ignores clicks for 0.25 s, so that a double click doesn't buy
+// twice.
 struct Input::Tap {
     std::weak_ptr<const Node> node;
     std::string words;
     bool isOther = false;                // something else has taken the click
-    double newSince = 0;                 // 0 if the same button has been there since before the click
+    double newUntil = 0;                 // ignores clicks until then
     double lastClick = Clock::steady();  // includes ignored clicks
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.
@@ -99,7 +102,7 @@ struct Input::Tap {
     explicit Tap(Vec place) {
         look(place);
         isOther = false;
-        newSince = 0;
+        newUntil = 0;
     }
     void look(Vec place) {
         const Node* scene = Application::instance().scene();
@@ -108,9 +111,9 @@ struct Input::Tap {
         node = found ? found->weak_from_this() : std::weak_ptr<const Node>();
         words = wordsOf(found);
         isOther = true;
-        newSince = Clock::steady();
+        newUntil = Clock::steady() + 0.3;
     }
-    bool isNew() const { return lastFrame - newSince < 0.3; }
+    bool isNew() const { return lastFrame < newUntil; }
     bool awaitsPause() const {
         const auto button = node.lock();
         return button && button->isDeciding() && isOther && lastFrame - lastClick < 1;
@@ -362,6 +365,7 @@ void Input::ended(int id, Vec location, bool cancelled) {
 
 void Input::lock() {
     m_locked = true;
+    if (m_lastTap) m_lastTap->newUntil = std::max(m_lastTap->newUntil, m_lastTap->lastClick + 0.25);
     cancelAll();
 }
 
@@ -370,9 +374,6 @@ void Input::reset() {
     m_lastTap.reset();
 }
 
-void Input::blockDoubleTap() {
-    if (m_lastTap) m_lastTap->newSince = Clock::steady();
-}
 bool Input::isResting(Vec point) const {
     if (!m_lastTap || Vec::getDistance(point, m_lastTouch) > kSamePlace) return false;
     m_lastTap->look(m_lastTouch);  // the node can have appeared in this frame

@@ -27,7 +27,8 @@ public:
     bool isDispatching() const { return m_isDispatching; }
     Vec getLastTouch() const { return m_lastTouch; }  // where the last touch began
 
-    // While locked, no touch can begin. lock() also cancels the current touches.
+    // While locked, no touch can begin. lock() also cancels the current touches. The client locks touches while it
+    // waits for the reply to a request.
     void lock();
     void unlock() { m_locked = false; }
     bool isLocked() const { return m_locked; }
@@ -35,10 +36,6 @@ public:
     // Removes the lock and all pauses, because the game restarts or ends.
     void reset();
 
-    // Call this when a tap has bought or decided something and the same button could do so again. The button then
-    // counts as new, so that a double click doesn't buy twice, see Input::Tap. Other buttons that appear there are new
-    // anyway.
-    void blockDoubleTap();
     // True if a touch at this point would be ignored, because the player has clicked there and something has just
     // appeared.
     bool isResting(Vec point) const;

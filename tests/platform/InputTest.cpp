@@ -109,16 +109,18 @@ TEST_F(InputTest, LockCancelsTouchesAndIgnoresNewOnes) {
     EXPECT_EQ(log, "ax a! ");
 }
 
-TEST_F(InputTest, BlockDoubleTapIgnoresSecondClickAtSamePlace) {
-    pad("a", {100, 100});
+TEST_F(InputTest, ClickThatSendsRequestIgnoresDoubleClick) {
+    pad("a", {100, 100}).onTap([this] {
+        log += "a! ";
+        scene().lockTouch();
+    });
     pad("b", {300, 100});
     EXPECT_EQ(click({150, 150}), "a! ");
-    EXPECT_EQ(click({150, 150}), "a! ") << "blockDoubleTap() hasn't been called";
-    Application::instance().input().blockDoubleTap();
+    scene().unlockTouch();
     EXPECT_EQ(click({160, 150}), "");
-    wait(0.3f);
-    EXPECT_EQ(click({150, 150}), "a! ");
-    Application::instance().input().blockDoubleTap();
+    wait(0.25f);
+    EXPECT_EQ(click({150, 150}), "a! ") << "players who click quickly mean each click";
+    scene().unlockTouch();
     EXPECT_EQ(click({350, 150}), "b! ");
 }
 
@@ -192,7 +194,8 @@ TEST_F(InputTest, DecidingButtonIsGreyUntilPlayerPauses) {
     EXPECT_FALSE(isGray());
     EXPECT_EQ(click({50, 50}), "again! ");
     EXPECT_EQ(click({50, 50}), "again! ");
-    Application::instance().input().blockDoubleTap();
+    scene().lockTouch();
+    scene().unlockTouch();
     EXPECT_EQ(click({50, 50}), "");
     wait(0.3f);
     EXPECT_EQ(click({50, 50}), "again! ") << "it is the same button, so a short time is enough";

@@ -109,8 +109,6 @@ void SystemManager::onUseGlodChangeRequest(int times) {
     Socket::instance().sendAndLock(request);
 }
 void SystemManager::onUseGlodChangeReply(const msg::msgs11314& reply) {
-    // A double tap could pay for a second exchange if only the first one was free.
-    Application::instance().input().blockDoubleTap();
     m_exchanges = Number::toCount(int64_t{m_exchanges.value_or(0)} + reply.times());
     notifyObservers(&SystemObserver::onUseGlodChange, reply);
 }

@@ -222,7 +222,6 @@ void ActivityManager::onExchangeRewardReply(const Reply& reply) {
     ActivityQueueBaseModel* activity =
         reply.activityId > 0 ? getQueueById(reply.activityId) : findBy(&ActivityTypeConfig::othercmd, reply.command);
     if (!activity) return;
-    Application::instance().input().blockDoubleTap();  // another exchange may move into the place of this one
     if (ActivityExchangeModel* row = activity->getExchange(reply.rowId))
         row->setCompleteTimes(reply.times.value_or(static_cast<int>(row->getCurNum()) + 1));
     activity->changed();

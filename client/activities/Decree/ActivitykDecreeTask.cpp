@@ -14,7 +14,6 @@
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/ServerDate.h"
-#include "platform/Application.h"
 #include "proto/Achievement.pb.h"
 #include "shared/account/ShopConfig.h"
 #include "shared/activities/DecreeTables.h"
@@ -29,10 +28,7 @@ int argOf(const char* key) { return static_cast<int>(ArgConfig::getNumber(key));
 
 ActivitykDecreeTask::ActivitykDecreeTask(int id) : ActivityBase(id), m_state(std::make_unique<msg::msgdecreearg>()) {
     listenReply<msg::msgs11912>([this](const auto& reply) { takeState(reply); });
-    listenReply<msg::msgs11913>([this](const auto& reply) {
-        Application::instance().input().blockDoubleTap();  // a second tap must not replace the new tasks
-        takeState(reply);
-    });
+    listenReply<msg::msgs11913>([this](const auto& reply) { takeState(reply); });
     listen(&ActivitykDecreeTask::onTaskChange);
     listenReply(&ActivitykDecreeTask::onGetTaskRewardReply);
     listenReply(&ActivitykDecreeTask::onGetDecreeRewardReply);
@@ -235,7 +231,6 @@ void ActivitykDecreeTask::onGetDecreeRewardReply(const msg::msgs11914& reply) {
 }
 
 void ActivitykDecreeTask::onReceiveTaskReply(const msg::msgs11915& reply) {
-    Application::instance().input().blockDoubleTap();  // another task may move into the place of the accepted one
     *m_state->add_self_mission_list() = reply.misson();
     changed();
 }

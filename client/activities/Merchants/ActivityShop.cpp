@@ -68,7 +68,6 @@ void ActivityShop::requestBuy(int place) {
 }
 
 void ActivityShop::onBought(int place) {
-    Application::instance().input().blockDoubleTap();
     const ShopGoods goods = getGoods(place);
     if (Slot* slot = findIn(m_slots, place); slot && !goods.isSoldOut()) ++slot->buyTimes;
     if (!goods.isLocked()) g_scene->showReward({goods.item});

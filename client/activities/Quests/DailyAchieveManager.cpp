@@ -11,7 +11,6 @@
 #include "Player/SecondsUntil.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
-#include "platform/Application.h"
 #include "proto/Quest.pb.h"
 
 namespace {
@@ -54,11 +53,7 @@ float DailyAchieve::getProgress() const {
 DailyAchieveManager::DailyAchieveManager() {
     listen(&DailyAchieveManager::onGetDailyAchieveReply);
     listenReply(&DailyAchieveManager::onFinishAchieveFastlyReply);
-    listenReply<msg::msgs10503>([](const auto& reply) {
-        // Prevents a double click from replacing the new quests at once.
-        Application::instance().input().blockDoubleTap();
-        g_scene->showReward(rewardsOf(reply.item()));
-    });
+    listenReply<msg::msgs10503>([](const auto& reply) { g_scene->showReward(rewardsOf(reply.item())); });
     listenReply(&DailyAchieveManager::onGetDailyAchieveRewardReply);
     listen(&DailyAchieveManager::onGetCrusadeInfoReply);
     listenReply(&DailyAchieveManager::onGetCrusadeTaskReply);
@@ -222,7 +217,6 @@ void DailyAchieveManager::onGetCrusadeTaskReply(const msg::msgs10506& reply) {
     notifyCrusades();
 }
 void DailyAchieveManager::onGetCrusadeRefreshReply(const msg::msgs10507& reply) {
-    Application::instance().input().blockDoubleTap();
     g_scene->showReward(rewardsOf(reply.item()));
     setCrusades(reply.crusade_list());
     m_freeCrusades = reply.reflesh_time();

@@ -9,7 +9,6 @@
 #include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
 #include "WarWeek/EntrantManager.h"
-#include "platform/Application.h"
 #include "platform/Label.h"
 #include "proto/Match.pb.h"
 
@@ -218,8 +217,6 @@ void MatchManager::onExitTeamMatchReply(const msg::msgs11206& reply) {
         notifyObservers(&MatchObserver::onExitTeamBattle, reply.target_id(), reply.source_id());
     if (!isDissolved && reply.target_id() != GamePlayer::instance().getPlayerID()) return;
     leaveRoom();
-    // Otherwise the second click of a double click could hit the button 单人对战 and start a match.
-    Application::instance().input().blockDoubleTap();
 }
 
 void MatchManager::onChangeRoomOwnerRequest(int64_t targetId) {

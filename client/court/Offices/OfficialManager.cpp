@@ -18,7 +18,6 @@
 #include "Util/ServerDate.h"
 #include "Util/Text.h"
 #include "Util/TextCheck.h"
-#include "platform/Application.h"
 
 namespace {
 
@@ -155,8 +154,6 @@ void OfficialManager::onModifyOfficialReply(const msg::msgs13302& reply) {
 }
 
 void OfficialManager::onGetGiftReply(const msg::msgs13303& reply) {
-    // The next lord moves to the same place in the list, and a double tap would give him a gift, too.
-    Application::instance().input().blockDoubleTap();
     setOfficialList(reply.member_list());
     m_gifts = {reply.gift_list().begin(), reply.gift_list().end()};
     m_giftRecords = {reply.record_list().begin(), reply.record_list().end()};

@@ -48,7 +48,6 @@ void RuneResetPanel::cast() {
 
 void RuneResetPanel::onRuneReset(const std::shared_ptr<RuneItemModel>& result) {
     if (result->getUid() != m_args.uid) return;
-    Application::instance().input().blockDoubleTap();  // the player must see the result before he pays again
     m_after = result;
     need("reset").setVisible(false);
     for (const char* button : {"save", "again"}) need(button).setVisible(true);

@@ -102,10 +102,9 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
         }
         if (!isHeld)
             m_items[record.id()] = makeModel(record);
-        else if (record.num() <= 0) {
+        else if (record.num() <= 0)
             m_items.erase(held);
-            Application::instance().input().blockDoubleTap();
-        } else if (ItemUtil::getType(id) != held->second->getType())
+        else if (ItemUtil::getType(id) != held->second->getType())
             held->second = makeModel(record);  // the item has become an item of another type
         else
             held->second->updateInfo(record);

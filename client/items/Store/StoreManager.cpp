@@ -188,8 +188,6 @@ StoreManager::StoreManager() {
     listenReply<msg::msgs11307>([this](const auto& reply) {
         const auto type = static_cast<StoreType>(reply.shop_type());
         if (!getStoreBy(type)) return;
-        // The second tap of a double tap must not replace the new items.
-        Application::instance().input().blockDoubleTap();
         onGetStoreInfoRequest(type);
         setFavour(type, Number::toCount(reply.favours()));
     });

@@ -48,7 +48,6 @@ void StorePage::onGetStoreInfo(StoreType type) {
 
 void StorePage::onBuyStoreItem(StoreType type, int slot) {
     if (type != m_store) return;
-    Application::instance().input().blockDoubleTap();  // so that a double tap doesn't buy twice
     refresh();
     const StoreSlot* bought = StoreManager::instance().getSlot(type, slot);
     const StoreGroup group = kindOf(type).group;

@@ -11,7 +11,6 @@
 #include "Serialize.h"
 #include "Util/Number.h"
 #include "World/WorldMapManager.h"
-#include "platform/Application.h"
 #include "proto/Shop.pb.h"
 
 namespace {
@@ -35,7 +34,6 @@ PlanShopManager::PlanShopManager() {
     listen(init_data_finish, &PlanShopManager::onGetPlanShopRequest);
     listen<msg::msgs11300>([this](const auto& reply) { setLeftTime(reply.last_refresh_time()); });
     listenReply<msg::msgs11301>([this](const auto& reply) {
-        Application::instance().input().blockDoubleTap();  // so that a double tap doesn't start two studies
         setLeftTime(reply.last_refresh_time());
         notifyObservers(&PlanShopObserver::onStudyPlan, static_cast<JiCeType>(reply.id()));
     });

@@ -16,7 +16,6 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/Number.h"
-#include "platform/Application.h"
 #include "platform/Label.h"
 #include "proto/Chat.pb.h"
 #include "proto/Group.pb.h"
@@ -261,8 +260,6 @@ void FamilyManager::onApplyApprovalRequest(int64_t roleId, bool isAccepted) {
 
 void FamilyManager::onApplyApprovalReply(const msg::msgs12105& reply) {
     constexpr int kCannotJoin = 12208;
-    // The next request moves up to the same place, and a double tap must not answer it.
-    Application::instance().input().blockDoubleTap();
     if (reply.err_code() == kGone) {
         load();
         return g_scene->showTipByKey("family_Manager_4");

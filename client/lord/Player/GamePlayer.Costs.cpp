@@ -12,7 +12,6 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "Util/TableAdd.h"
-#include "platform/Application.h"
 #include "platform/Device.h"
 #include "proto/Player.pb.h"
 #include "shared/items/ItemIds.h"
@@ -130,8 +129,6 @@ void GamePlayer::onRefreshGamePlayerEffectReply(const msg::msgs10214& reply) {
     if (reply.type() < 1 || reply.type() > static_cast<int>(PlayerEffectType::kCount)) return;
     const auto type = static_cast<PlayerEffectType>(reply.type());
     m_effects[type][reply.id()] = reply.end_time();
-    // The dialog sorts its list of looks anew, so a second tap would hit another entry.
-    Application::instance().input().blockDoubleTap();
     mofifyPlayerAttr(convertEffectTypeToPlayerAttrType(type), reply.id());
     notifyObservers(&PlayerObserver::onModifyGamePlayerSkin, type, reply.id());
 }

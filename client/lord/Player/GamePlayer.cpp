@@ -23,16 +23,6 @@
 REGISTER_TABLE(OpenLevelConfig);
 REGISTER_TABLE(RolePrestigeConfig);
 
-namespace {
-// True for diamonds and for the currencies of some shops. Gold isn't among them: it also pays for actions that players
-// tap many times in a row, so a payment in gold must not block the next tap.
-bool isShopMoney(PlayerAttr attrId) {
-    using enum PlayerAttr;
-    return attrId == diamond || attrId == zhangong || attrId == jingjibi || attrId == supercompetebi ||
-           attrId == jungong || attrId == expedition || attrId == quiz_score;
-}
-}  // namespace
-
 GamePlayer::GamePlayer() {
     m_values[PlayerAttr::level] = 1;
     listen(&GamePlayer::onGetPlayerInfoReply);
@@ -74,7 +64,6 @@ void GamePlayer::pushAttr(PlayerAttr attrId, int64_t value) {
     const int64_t old = store(attrId, value);
     value = m_values[attrId];
     if (old == value) return;
-    if (value < old && isShopMoney(attrId)) Application::instance().input().blockDoubleTap();
     if (attrId == PlayerAttr::level && value > old && m_isEnterGame) LordRise::announce();
     notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, value);
     EventDispatcher::instance().dispatcher(player_attr_changed, {attrId, old, value});

@@ -8,7 +8,6 @@
 #include "Player/PlayerFile.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "platform/Application.h"
 #include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
 
@@ -17,8 +16,6 @@ namespace {
 template <class Request>
 void askAbout(int64_t id) {
     Socket::instance().sendAndLock<Request>([&](auto& request) { request.set_role_id(id); });
-    // In the FriendPanel, the next row moves up after an answer. A double click mustn't hit this row, too.
-    Application::instance().input().blockDoubleTap();
 }
 
 // Stores on this device what the player has read: for each partner, a hash of the lines that the partner has written.

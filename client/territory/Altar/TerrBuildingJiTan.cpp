@@ -11,7 +11,6 @@
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
-#include "platform/Application.h"
 #include "proto/Building.pb.h"
 #include "shared/items/ItemIds.h"
 #include "shared/territory/TerrAltarConfig.h"
@@ -97,14 +96,11 @@ void TerrBuildingJiTan::onGetAltarInfoReply(const msg::msgs11519& reply) {
     updateSlots(reply.queue_list(), reply.refresh_tieme());
 }
 void TerrBuildingJiTan::onRefreshAltarReply(const msg::msgs11522& reply) {
-    // A double tap would replace the new goods before the player has seen them.
-    Application::instance().input().blockDoubleTap();
     updateSlots(reply.queue_list(), reply.refresh_tieme());
 }
 
 // The reply may contain all slots. The bought goods are those whose number of purchases has increased.
 void TerrBuildingJiTan::onBuyAltarItemReply(const msg::msgs11520& reply) {
-    Application::instance().input().blockDoubleTap();
     const auto before = m_slots;
     if (!updateSlots(reply.queue_list())) return;
     RewardList bought;

@@ -15,7 +15,6 @@
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
-#include "platform/Application.h"
 #include "platform/Log.h"
 #include "proto/Building.pb.h"
 
@@ -205,8 +204,6 @@ void TerrBuildManager::onLevelRaised(TerrBuild& build) {
 void TerrBuildManager::onFinishedNow(TerrBuild& build, int oldLevel) {
     g_scene->showTips(build.isUpgrading() ? Serialize::text("Territory_spedUp")
                                           : Serialize::format("Territory_upgraded", build.getName()));
-    // a double tap in the upgrade dialog could otherwise buy the next level, too
-    if (!build.isUpgrading()) Application::instance().input().blockDoubleTap();
     if (build.getLevel() > oldLevel) onLevelRaised(build);
     notifyObservers(&TerrBuildObserver::onBuildUpAccelerate, build.getConfigId());
 }

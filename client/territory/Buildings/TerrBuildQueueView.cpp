@@ -7,7 +7,6 @@
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
-#include "platform/Application.h"
 #include "platform/Widgets.h"
 
 REGISTER_VIEW(TerrBuildQueueView, "Territory.TerrBuildQueueView");
@@ -116,8 +115,6 @@ void TerrBuildQueueView::speedUp(TerrBuild& build) {
             unblock();
             if (!build.isUpgrading()) return;
             build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime);
-            // A double tap could also open the upgrade of another building, as a tap on a free queue does.
-            Application::instance().input().blockDoubleTap();
         });
         return;
     }

@@ -7,7 +7,6 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "WarMap/GameMapManager.h"
-#include "platform/Application.h"
 #include "proto/KingWarSignUp.pb.h"
 
 static const RedDot applicationsDot({.node = "sceneUI.huodong.huangdizhan", .events = {king_war_change}, .check = [] {
@@ -81,7 +80,6 @@ void EntrantManager::onKingWarApplyTeamReply(const msg::msgs13522& reply) {
 }
 
 void EntrantManager::onKingWarDisposeApplyReply(const msg::msgs13523& reply) {
-    Application::instance().input().blockDoubleTap();  // the next application moves to the place of the answered one
     getKingWarData().handlerKingWarDisposeApplyMsg(reply);
     notifyObservers(&EntrantObserver::onKingWarDisposeApplyReply);
     EventDispatcher::instance().dispatcher(king_war_change);

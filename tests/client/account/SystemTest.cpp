@@ -146,6 +146,7 @@ TEST_F(GameTest, CoinExchangeCostsMoreAfterFreeOnes) {
     EXPECT_EQ(textOf(needDialog("CostConfirmPanel"), "prices.price.cost"), "300");
     push<msg::msgs10201>("type: 10 value: 299");
     needDialog("CostConfirmPanel").close();
+    wait(0.5f);
     tap(panel, "exchanges.once");  // costs more diamonds than the player has
     EXPECT_NOTHING_SENT();
     EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);

@@ -48,11 +48,15 @@ TEST_F(FestivalTest, OnlyTasksAndExchangesOfTodayAreOpen) {
 TEST_F(FestivalTest, DoubleClickMakesOnlyOneExchange) {
     auto& lanterns = open<ActLanternFesQueueModel>(21, 3);
     setItems(9182, 9);
-    constexpr Vec kFinger{100, 100};
-    tapAt(kFinger);
+    Node& button = scene().add(std::make_shared<Node>());
+    button.setContentSize({100, 50});
+    button.onTap([&] { lanterns.getExchange(2132)->requestExchange(); });
+    tap(button);
+    EXPECT_SENT("msgc12014", "activity_id: 21 id: 2132");
     reply<msg::msgs12014>("activity_id: 21 id: 2132 time: 1");
     EXPECT_TRUE(lanterns.getExchange(2132)->isOpening());
-    EXPECT_TRUE(Application::instance().input().isResting(kFinger));
+    clickAgain();
+    EXPECT_NOTHING_SENT();
 }
 
 TEST_F(FestivalTest, SpringBoxesOpenAsOftenAsServerAllows) {
