@@ -118,13 +118,6 @@ void Dialog::tapClose() {
     if (way && !m_isClosing) tap(*way);
 }
 
-void Dialog::setGuarded(bool guarded) {
-    if (guarded)
-        m_guard->setTouch({.isScale = false});
-    else
-        m_guard->removeTouch();
-}
-
 void Dialog::showMask(bool shown) {
     if (shown && isDark()) Endless::setMask(m_mask->shared_from_this());
     if (!m_mask || std::exchange(m_showsMask, shown) == shown || !m_isOpen) return;
@@ -145,7 +138,7 @@ void Dialog::open(float delayTime) {
     if (isAnnouncement) PopDialogManager::instance().beginAnnouncement(*this);
     setOpacity(0);  // invisible until the delay has passed; the mask blocks touches from now on
     if (m_mask) {
-        setGuarded(true);
+        m_guard->setTouch({.isScale = false});
         Application::instance().input().cancelAll();  // ends touches of the nodes below the dialog
     }
     // Even without a delay, the dialog finishes opening only after openDialog() has returned.
@@ -155,7 +148,7 @@ void Dialog::open(float delayTime) {
                                     runOpenAnimation();
                                 }),
                                 delay(isAnnouncement ? kMomentIsSeen : kDoubleTap),
-                                call([this] { setGuarded(false); })));
+                                call([this] { m_guard->removeTouch(); })));
 }
 
 void Dialog::runOpenAnimation() {
@@ -200,11 +193,7 @@ void Dialog::onClose() {
     m_isOpen = false;
     if (!closeSound.empty()) Audio::playEffect(closeSound);
     m_guard->stopAllActions();
-    if (m_mask) {
-        Application::instance().input().cancelAll();  // a finger that is still on a button no longer presses it
-        removeTouches(*this);                         // the button below counts as new from now on, see Input::Tap
-        setGuarded(true);
-    }
+    if (m_mask) removeTouches(*this);  // the button below counts as new from now on, see Input::Tap
     if (m_owner) m_owner->removerDialog(*this);
     const auto hold = shared_from_this();
     runCloseAnimation();

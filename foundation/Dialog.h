@@ -90,15 +90,14 @@ private:
     void open(float delayTime);
     void onClose();
     void onTapMask(const Touch& touch);
-    void setGuarded(bool guarded);
     float getFittingScale() const;
     bool isDark() const { return m_mask && maskOpacity > 0 && isVisible(); }
     void showMask(bool shown);
     void fadeMask();
 
     Node* m_mask = nullptr;
-    // Covers the dialog and blocks touches while it opens and closes. The animations of the dialog itself run on this
-    // node, so that stopAllActions() in a derived class doesn't stop them.
+    // Covers the dialog and blocks touches while it opens. The animations of the dialog itself run on this node, so that
+    // stopAllActions() in a derived class doesn't stop them.
     std::shared_ptr<Node> m_guard;
     DialogOwner* m_owner = nullptr;
     Size m_layoutSize;  // as in the file; the content can change the size of the layout
