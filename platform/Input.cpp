@@ -266,6 +266,7 @@ void Input::began(Node& scene, int id, Vec location) {
         if (m_lastTap) m_lastTap->lastClick = Clock::steady();
         return;
     }
+    if (Vec::getDistance(location, m_lastTouch) > kSamePlace) m_otherTouch = m_lastTouch;
     m_lastTouch = location;
     m_lastTap = std::make_shared<Tap>(location);
     setFocus(nullptr);          // if the tap is on a text input, that input takes the focus afterwards

@@ -25,7 +25,8 @@ public:
     void dispatch(Node& scene);
     // True while a touch or the mouse is being handled, which means that the current code runs because of the player.
     bool isDispatching() const { return m_isDispatching; }
-    Vec getLastTouch() const { return m_lastTouch; }  // where the last touch began
+    Vec getLastTouch() const { return m_lastTouch; }    // where the last touch began
+    Vec getOtherTouch() const { return m_otherTouch; }  // where the last touch at another place began
 
     // While locked, no touch can begin. lock() also cancels the current touches. The client locks touches while it
     // waits for the reply to a request.
@@ -112,7 +113,7 @@ private:
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
     std::shared_ptr<Tap> m_lastTap;
-    Vec m_lastTouch;
+    Vec m_lastTouch, m_otherTouch;
 
     // Position of the mouse; empty after it left the window, and while fingers or keys are used.
     std::optional<Vec> m_mouse;

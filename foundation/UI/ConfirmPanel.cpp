@@ -18,14 +18,19 @@ void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> ha
     });
 }
 
-void keepFromTap(Node& layout, const Node* confirm) {
+void keepFromTap(Node& layout, const Node* confirm, bool isPayment) {
     constexpr float kDistance = 30, kMove = 120;
     const Input& input = Application::instance().input();
     if (!confirm || !input.isDispatching()) return;
     const Rect place = confirm->worldBox().centerExtend(2 * kDistance, 2 * kDistance);
-    if (!place.isContainsPoint(input.getLastTouch())) return;
+    const auto isTapped = [&](float shift) {
+        const auto isUnder = [&](Vec touch) { return place.isContainsPoint(touch - Vec{0, shift}); };
+        return isUnder(input.getLastTouch()) || (isPayment && isUnder(input.getOtherTouch()));
+    };
+    if (!isTapped(0)) return;
     const float room = Application::instance().visibleSize().height - layout.worldBox().getMaxY();
-    layout.setPlacement({.shift = {0, std::clamp(room, 0.f, kMove)}});
+    const float up = std::clamp(room, 0.f, kMove);
+    layout.setPlacement({.shift = {0, isTapped(up) && !isTapped(-up) ? -up : up}});
 }
 
 ConfirmPanel::ConfirmPanel(Args args) : m_args(std::move(args)) {
@@ -44,7 +49,7 @@ void ConfirmPanel::initNode() {
             if (m_args.cancelHandler) m_args.cancelHandler();
         });
     }
-    keepFromTap(*m_csNode, find("ok"));
+    keepFromTap(*m_csNode, find("ok"), m_args.isPayment);
 }
 
 void ConfirmPanel::setString(const std::string& richText, float width) {

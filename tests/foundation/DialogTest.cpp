@@ -560,6 +560,26 @@ TEST_F(GameTest, QuestionDoesntOpenWithItsButtonUnderTap) {
     }
 }
 
+// The player has clicked on 领取 and on 确定 of the reward window by turns. After the last gift, 领取 sells something.
+TEST_F(GameTest, PaymentDoesntOpenWithItsButtonUnderLastTwoTaps) {
+    const auto ask = [&] { scene().openDialog<ConfirmPanel>({.isPayment = true}); };
+    ask();
+    const Vec usual = needDialog("ConfirmPanel").need("ok").worldBox().getCenterXY();
+    const std::shared_ptr<Node> screen = std::make_shared<Node>();
+    scene().addChild(screen);
+    screen->fillScreen();
+    screen->onTap(ask);
+    for (const Vec claim : {Vec{5, 5}, usual + Vec{0, 120}}) {
+        for (const Vec place : {claim, usual, usual, claim}) {
+            needDialog("ConfirmPanel").close();
+            wait(1);
+            tapAt(place);
+        }
+        const Rect pay = needDialog("ConfirmPanel").need("ok").worldBox();
+        EXPECT_FALSE(pay.isContainsPoint(usual) || pay.isContainsPoint(claim)) << claim.y;
+    }
+}
+
 TEST_F(GameTest, PriceDialogDoesntPayWhenOfferIsGone) {
     int paid = 0;
     for (const bool isThere : {false, true}) {
