@@ -87,11 +87,12 @@ std::string wordsOf(const Node* node) {
 // changed, apart from its numbers. A button that decides something at once (see Node::setDeciding) is grey there until
 // the player has paused for one second. An ignored click begins this second again.
 //
-// After a click that locks touches, the same button ignores clicks for 0.25 s, so that a double click doesn't buy
+// After a click that locks touches, the same button ignores clicks for 0.22 s, so that a double click doesn't buy
 // twice.
 struct Input::Tap {
     std::weak_ptr<const Node> node;
     std::string words;
+    bool isDeciding = false;             // the click was on a deciding button
     bool isOther = false;                // something else has taken the click
     double newUntil = 0;                 // ignores clicks until then
     double lastClick = Clock::steady();  // includes ignored clicks
@@ -101,6 +102,7 @@ struct Input::Tap {
 
     explicit Tap(Vec place) {
         look(place);
+        isDeciding = !node.expired() && node.lock()->isDeciding();
         isOther = false;
         newUntil = 0;
     }
@@ -266,7 +268,8 @@ void Input::began(Node& scene, int id, Vec location) {
         if (m_lastTap) m_lastTap->lastClick = Clock::steady();
         return;
     }
-    if (Vec::getDistance(location, m_lastTouch) > kSamePlace) m_otherTouch = m_lastTouch;
+    const bool hasDecided = m_lastTap && m_lastTap->isDeciding;
+    if (!hasDecided && Vec::getDistance(location, m_lastTouch) > kSamePlace) m_otherTouch = m_lastTouch;
     m_lastTouch = location;
     m_lastTap = std::make_shared<Tap>(location);
     setFocus(nullptr);          // if the tap is on a text input, that input takes the focus afterwards
@@ -366,7 +369,7 @@ void Input::ended(int id, Vec location, bool cancelled) {
 
 void Input::lock() {
     m_locked = true;
-    if (m_lastTap) m_lastTap->newUntil = std::max(m_lastTap->newUntil, m_lastTap->lastClick + 0.25);
+    if (m_lastTap) m_lastTap->newUntil = std::max(m_lastTap->newUntil, m_lastTap->lastClick + 0.22);
     cancelAll();
 }
 

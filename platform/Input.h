@@ -25,8 +25,9 @@ public:
     void dispatch(Node& scene);
     // True while a touch or the mouse is being handled, which means that the current code runs because of the player.
     bool isDispatching() const { return m_isDispatching; }
-    Vec getLastTouch() const { return m_lastTouch; }    // where the last touch began
-    Vec getOtherTouch() const { return m_otherTouch; }  // where the last touch at another place began
+    Vec getLastTouch() const { return m_lastTouch; }  // where the last touch began
+    // Where the last touch at another place began, except for touches of deciding buttons (see Node::setDeciding).
+    Vec getOtherTouch() const { return m_otherTouch; }
 
     // While locked, no touch can begin. lock() also cancels the current touches. The client locks touches while it
     // waits for the reply to a request.

@@ -561,8 +561,8 @@ TEST_F(GameTest, QuestionDoesntOpenWithItsButtonUnderTap) {
 }
 
 // The player has clicked on 领取 and on 确定 of the reward window by turns. After the last gift, 领取 sells something.
-TEST_F(GameTest, PaymentDoesntOpenWithItsButtonUnderLastTwoTaps) {
-    const auto ask = [&] { scene().openDialog<ConfirmPanel>({.isPayment = true}); };
+TEST_F(GameTest, QuestionDoesntOpenWithItsButtonUnderLastTwoTaps) {
+    const auto ask = [&] { scene().openDialog<ConfirmPanel>(); };
     ask();
     const Vec usual = needDialog("ConfirmPanel").need("ok").worldBox().getCenterXY();
     const std::shared_ptr<Node> screen = std::make_shared<Node>();
@@ -577,6 +577,13 @@ TEST_F(GameTest, PaymentDoesntOpenWithItsButtonUnderLastTwoTaps) {
         }
         const Rect pay = needDialog("ConfirmPanel").need("ok").worldBox();
         EXPECT_FALSE(pay.isContainsPoint(usual) || pay.isContainsPoint(claim)) << claim.y;
+        for (int i = 0; i < 2; ++i) {
+            tap(needDialog("ConfirmPanel"), "ok");
+            wait(1);
+            tapAt(claim);
+            EXPECT_TRUE(needDialog("ConfirmPanel").need("ok").worldBox().isContainsPoint(usual))
+                << "the question must not move each time when the player confirms it again and again";
+        }
     }
 }
 
