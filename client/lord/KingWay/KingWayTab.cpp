@@ -167,16 +167,14 @@ void KingWayTab::refreshCost(const char* heading, const RewardList& costs, const
         button.setVisible(buttons.contains(name));
         onTapIf(
             button, [this, operation] { return getRefusal(operation); },
-            [this, operation] {
-                if (!m_isBreaking) GameKingWayManager::instance().onGetKingWayRequest(operation, m_selectIndex);
-            });
+            [this, operation] { GameKingWayManager::instance().onGetKingWayRequest(operation, m_selectIndex); });
     }
 }
 
 // ---------------------------------------------------------------- actions of the player
 
 void KingWayTab::choose(int virtue) {
-    if (stage().isCanPo()) return;
+    if (m_isBreaking || stage().isCanPo()) return;
     const int next = stage().getLvMaxCanLock();
     if (virtue > next) return void(g_scene->showTips(Serialize::text("KingWay_lightFirst") + stage().getLvName(next)));
     m_selectIndex = virtue;
@@ -209,6 +207,7 @@ void KingWayTab::onGetKingWay(bool isBreak) {
 void KingWayTab::playBreak() {
     constexpr float kWait = 1.7f, kGather = 0.3f;
     m_isBreaking = true;
+    need("xiaohao").setVisible(false);  // the price has been paid
     const Size ring = need("hero.btnNode").getContentSize();
     const Vec center{ring.width / 2, ring.height / 2};
     const auto effect = createEffect("WangHuiJu");

@@ -110,8 +110,14 @@ TEST_F(KingWayTest, KingWayBreakThroughCanBeRepeatedAfterError) {
         EXPECT_SENT("msgc12701", "op_type: 3 morality_id: 6");
         if (*answer) reply<msg::msgs12701>(answer);
     }
+    wait(3);  // until the text of the error has disappeared
     reply<msg::msgs12701>("op_type: 3 " + info(1, 2, {}));
     EXPECT_EQ(textOf(page, "jie"), "一阶·无名小卒");  // the stage changes after the animation of the virtues
+    // The player clicks again during the animation, when the items have been paid.
+    push<msg::msgs10601>("bag_item_list { id: 3 type_id: 154 num: 0 }");
+    for (const char* place : {"xiaohao.buttontupo", "hero.btnNode.xiaoyuan5"}) tap(page, place);
+    EXPECT_EQ(tips(), Strings{});
+    EXPECT_NOTHING_SENT();
     wait(5);
     EXPECT_EQ(textOf(page, "jie"), "二阶·泛泛之辈");
     EXPECT_TRUE(scene().find("KingWaySucessPanel"));
