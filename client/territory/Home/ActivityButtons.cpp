@@ -93,10 +93,11 @@ void ActivityButtons::refresh() {
     setTimer(0, placeIfFree, "place");
 }
 
-// Chooses the buttons in the line. After the first tap, only adds new ones at the left end.
+// Chooses the buttons in the line. After the first tap, only removes those that aren't offered any more, and adds new
+// ones at the left end.
 void ActivityButtons::fillLine(std::vector<Node*> buttons) {
     std::ranges::stable_sort(buttons, {}, orderOf);
-    if (!m_isFixed) m_line.clear();
+    std::erase_if(m_line, [&](Node* button) { return !m_isFixed || std::ranges::count(buttons, button) == 0; });
     for (Node* button : buttons) {
         if (m_line.size() < kColumns && std::ranges::count(m_line, button) == 0)
             m_line.insert(m_isFixed ? m_line.begin() : m_line.end(), button);
@@ -121,7 +122,6 @@ void ActivityButtons::place() {
     m_isOpen = m_isOpen && m_hidden > 0;
 
     for (size_t i = 0; i < m_line.size(); ++i) {
-        if (std::ranges::count(offered, m_line[i]) == 0) continue;
         fold(*m_line[i], false);
         m_line[i]->setPlacement({.right = static_cast<float>(m_line.size() - 1 - i) * kStep, .top = 0});
     }

@@ -4,8 +4,9 @@
 
 // The activity buttons of the home screen. One line shows the buttons with a red dot and then those whose activity ends
 // first. The others are in a drawer below the line. From the player's first tap until he leaves the screen, the buttons
-// in the line keep their places, so that his next tap doesn't hit another button. Layouts contain this class as the
-// element ActivityButtons, and MenuBtnHelper fills it like any other group.
+// in the line keep their order, so that his next tap doesn't hit another button. Only a button that isn't offered any
+// more makes room for the others. Layouts contain this class as the element ActivityButtons, and MenuBtnHelper fills it
+// like any other group.
 class ActivityButtons : public Flow {
 public:
     // Distance from one button to the next, and from one line of the drawer to the next.
@@ -40,7 +41,7 @@ private:
     std::shared_ptr<Node> m_ground;  // background of the drawer
     std::function<void()> m_onPlaced;
     std::vector<Node*> m_first, m_last;
-    std::vector<Node*> m_line;  // from left to right; a button that isn't offered any more leaves a gap
+    std::vector<Node*> m_line;  // from left to right
     size_t m_hidden = 0, m_calls = 0;
     bool m_isOpen = false, m_isPlacing = false, m_isStale = false, m_isFixed = false;
     int m_listener = 0, m_fingers = 0;

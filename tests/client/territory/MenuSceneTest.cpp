@@ -438,6 +438,21 @@ TEST_F(HomeTest, NewActivityButtonsAppearLeftOfOthersAfterFirstTap) {
     EXPECT_LT(centre("sceneUI.huodong.activity").x, place.x);
 }
 
+TEST_F(HomeTest, ActivityButtonsMoveUpWhenActivityEndsAfterFirstTap) {
+    GamePlayer::instance().setLevel(3);
+    enter();
+    tapAt(Application::instance().visibleCenter());
+    GamePlayer::instance().setLevel(4);
+    wait(3);
+    MenuBtnHelper::forceOpen(32);
+    wait(0.2f);
+    const Vec place = centre("sceneUI.huodong.activity");
+    ASSERT_LT(centre("sceneUI.huodong.givehero").x, place.x);
+    MenuBtnHelper::getButtonByName("activity")->setButtonVisible(false);
+    wait(0.2f);
+    EXPECT_EQ(centre("sceneUI.huodong.givehero").x, place.x);
+}
+
 // A new button in the drawer must not push another one under the finger.
 TEST_F(HomeTest, ActivityButtonsInDrawerDoNotMoveDuringTouch) {
     enterWithFullLine();
