@@ -39,6 +39,7 @@ protected:
     int64_t getTotalHp() const override;
     std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
     void openSelectPanel(int pos) override;
+    void onEmbattleOnceKey() override;
     std::string getRefusal() const override;
     bool isFillNext() const override {
         return getLineUp().empty() && getGuards().empty() && FormationPanel::isFillNext();
@@ -181,6 +182,14 @@ void TroopEmbattlePanel::openSelectPanel(int pos) {
     if (others.empty()) return g_scene->showTipByKey("World_stationFirst");
     openDialog<StageSelectHeroPanel>(
         {.pick = std::move(others), .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }});
+}
+
+// The hero with the fewest soldiers stays in the main city, because a player who loses it is defeated. The player can
+// still choose him.
+void TroopEmbattlePanel::onEmbattleOnceKey() {
+    FormationPanel::onEmbattleOnceKey();
+    if (isFromMainTown()) removeHero(static_cast<int>(getLineUp().size()));
+    if (getLineUp().empty()) g_scene->showTips(getRefusal());
 }
 
 void TroopEmbattlePanel::onConfirm() {

@@ -214,7 +214,7 @@ TEST_F(WorldMapTest, MarchLeavesDefendersInMainTown) {
     // In this dialog, the button never has a red dot, because heroes may stay in the town as defenders.
     EXPECT_FALSE(hasRedDot(panel.need("automaticbutton")));
     tap(panel, "automaticbutton");
-    EXPECT_EQ(textOf(panel, "bg3.totalhp"), "1000");
+    EXPECT_EQ(textOf(panel, "bg3.totalhp"), "900") << "the weakest hero stays";
     panel.close();
     wait(0.5f);
 
@@ -226,16 +226,24 @@ TEST_F(WorldMapTest, MarchLeavesDefendersInMainTown) {
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips(), std::vector<std::string>{"主城只剩徐庶、曹操、小乔把守"});
     tap(last, "automaticbutton");
-    EXPECT_EQ(textOf(last, "bg3.totalhp"), "700");
+    EXPECT_EQ(textOf(last, "bg3.totalhp"), "600");
+    last.close();
+    wait(3);
+
+    Dialog& only = open("");
+    tap(only, "automaticbutton");
+    EXPECT_EQ(tips(), std::vector<std::string>{"主城只剩徐庶把守"});
 }
 
 // The player can't send more heroes to an own town than it has free places. When the town is lost, the same march is an
 // attack.
 TEST_F(WorldMapTest, MarchDialogFollowsStateOfTarget) {
-    push<msg::msgs10400>("hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 }");
+    push<msg::msgs10400>(
+        "hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 } hero_list { id: 73 type_id: 10112 }");
     push<msg::msgs11118>(
         "city { city_id: 33 owner_id: 1 army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 9 owner_id: 1 }"
-        "army_list { id: 72 card_type: 10051 pos: 2 cur_hp: 8 owner_id: 1 } }");
+        "army_list { id: 72 card_type: 10051 pos: 2 cur_hp: 8 owner_id: 1 }"
+        "army_list { id: 73 card_type: 10112 pos: 3 cur_hp: 7 owner_id: 1 } }");
     const auto change = [this](int64_t owner, int armies) {
         std::string town = "city { city_id: 5 owner_id: " + std::to_string(owner);
         for (int pos = 1; pos <= armies; ++pos)
