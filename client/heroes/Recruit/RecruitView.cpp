@@ -51,6 +51,7 @@ void RecruitView::initNode() {
     // Above and below the sky, tall windows show the darkened screen from which the view was opened.
     auto& ground = add(std::make_shared<ColorLayer>(kBlack, 150));
     ground.fillScreen();
+    ground.setName("ground");
     ground.setTouch({.onEnded = [this](const Touch&) { hurry(); }, .isScale = false});
     EventDispatcher::instance().dispatcher(guide_finger_visible, false);
 }
@@ -253,7 +254,10 @@ void RecruitView::showObtainEffect(const HeroCard& hero) {
 
 void RecruitView::hurry() {
     if (m_isFinishing) return;
-    if (!m_type) return finish(0.05f);
+    if (!m_type) {
+        need("ground").removeTouch();  // the reward window below counts as new from now on, see Input::Tap
+        return finish(0.05f);
+    }
     // A touch doesn't speed up cards that are already being dealt.
     if (m_isDealing) return;
     constexpr float kRest = 1.5f, kSpeed = 3;
