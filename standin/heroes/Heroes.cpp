@@ -137,7 +137,7 @@ msg::msghero* findHero(Peer& peer, int64_t uid) {
 msg::msghero& needHero(Peer& peer, int64_t uid) {
     msg::msghero* hero = findHero(peer, uid);
     if (!hero) refuse(kNoHero);
-    repeatHeroStates(peer);
+    updateMaps(peer);
     return *hero;
 }
 
@@ -145,7 +145,7 @@ void pushHero(Peer& peer, const msg::msghero& hero) {
     msg::msgs10407 push;
     *push.add_hero_list() = hero;
     peer.send(push);
-    repeatHeroStates(peer);
+    updateMaps(peer);
 }
 
 void wearItem(Peer& peer, int64_t itemUid, int64_t heroUid) {
@@ -166,7 +166,7 @@ void sendHeroes(Peer& peer) {
     heroListOf(peer).set_skill_move_times(thisWeek<SkillMoves>(peer).times);
     heroListOf(peer).set_point_reset_times(peer.role().today<PointWash>().isDone ? 0 : 1);
     peer.send(heroListOf(peer));
-    repeatHeroStates(peer);
+    updateMaps(peer);
 }
 
 void givePieces(Peer& peer, int pieceId, int64_t count) {

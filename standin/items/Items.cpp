@@ -19,6 +19,7 @@
 #include "shared/items/ItemConfig.h"
 #include "shared/lord/PlayerFields.h"
 #include "shared/lord/PlayerTables.h"
+#include "war/OwnRealm.h"
 
 namespace {
 
@@ -199,6 +200,7 @@ bool changeItem(Peer& peer, int64_t uid, const std::function<void(msg::msgbagite
     msg::msgs10601 push;
     *push.add_bag_item_list() = item->second;
     peer.send(push);
+    if (item->second.equip_card_id() != 0) updateMaps(peer);
     return true;
 }
 

@@ -11,6 +11,7 @@
 #include "shared/lord/FunctionNoticeTables.h"
 #include "shared/lord/PlayerTables.h"
 #include "territory/Buildings.h"
+#include "war/OwnRealm.h"
 
 namespace {
 
@@ -23,6 +24,7 @@ const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&)
     checkName(request.name());
     refuseIf(spend(peer, {{Item::diamond, kPrice}}));
     peer.role().info.set_name(request.name());
+    updateMaps(peer);
 });
 
 // The lord gets a point of stamina every six minutes until he has 120, also while the player is offline.

@@ -12,14 +12,18 @@
 #include "shared/heroes/HeroUtil.h"
 #include "war/EmperorWar.h"
 #include "war/OwnRealm.h"
+#include "war/RescueWar.h"
+#include "war/War.h"
 #include "war/Wars.h"
 
 namespace {
 
 struct OwnRealm {
     int64_t food = 0, silver = 0;  // what he has brought to the map
-    bool repeatsStates = false;
     SAVED_AS("OwnRealm", food, silver);
+};
+struct MapUpdate {
+    bool isDue = false;
 };
 // In older versions, each player had a map of his own. Players who were on one leave it at login and get their items
 // back.
@@ -84,7 +88,7 @@ void endRealm(Peer& peer) {
     setAttrs(peer, {{PlayerAttr::map_id, 0}, {PlayerAttr::map_type, 0}});
 }
 
-void repeatHeroStates(Peer& peer) { peer.role().state<OwnRealm>().repeatsStates = true; }
+void updateMaps(Peer& peer) { peer.role().state<MapUpdate>().isDue = true; }
 
 namespace {
 
@@ -142,8 +146,14 @@ const RoleRule lost(
         if (isMatch) drawMatch(peer);
     },
     [](Peer& peer) {
-        if (std::exchange(peer.role().state<OwnRealm>().repeatsStates, false) && realmOf(peer))
-            peer.send(heroStatesOf(peer));
+        if (!std::exchange(peer.role().state<MapUpdate>().isDue, false)) return;
+        const auto update = [lord = lordOf(peer)](const auto& wars) {
+            for (const auto& war : wars.all()) war->updatePlayer(lord);
+        };
+        update(wars<War>());
+        update(wars<RescueWar>());
+        update(wars<Realm>());
+        if (realmOf(peer)) peer.send(heroStatesOf(peer));
     },
     RoleRule::kRunsFirst);
 

@@ -285,6 +285,13 @@ void Realm::enter(const RealmPlayer& self, const msg::msgc11100&, msg::msgs11100
         reply.add_box_info()->set_box_id(static_cast<int>(box + 1));
 }
 
+void Realm::updatePlayer(const Lord& who) {
+    LordOnMap* role = lord(who.id);
+    if (!role || role->name() == who.name) return;
+    role->set_name(who.name);
+    m_newLords.insert(who.id);
+}
+
 void Realm::changeTroops(RealmPlayer& self, int64_t hero, bool isOtherType) {
     if (isBusy(self, hero)) refuse(kHeroBusy);
     if (isOtherType && !self.changed.insert(hero).second) refuse(kTroopsChanged);

@@ -106,6 +106,7 @@ public:
     static ItemCounts takeBoxes(RealmPlayer& self);  // empties his unopened boxes and returns their contents
 
     void enter(const RealmPlayer& self, const msg::msgc11100&, msg::msgs11100& reply);
+    void updatePlayer(const Lord& lord);  // called when his name may have changed
     // Adds the states of those heroes of the player who are in a town or on a march.
     void heroStates(const RealmPlayer& self, msg::msgs11116& out) const;
     // Called when a player chooses the troop type (兵种) of a hero. Refuses if the hero is in a town or on a march, or

@@ -93,7 +93,8 @@ void WarField::announce(int64_t legionId, const std::string& news) const {
 }
 
 void WarField::fillMap(msg::legionmap& map, const WarFighter& self) {
-    renewHeroes(self);
+    updatePlayer(*findLord(self.id));
+    renewHeroes();
     map.set_id(m_id);
     map.set_fight_time(m_fightTime);
     for (const auto& [id, city] : m_cities) *map.add_city_list() = city;
@@ -398,19 +399,34 @@ msg::legioncard WarField::cardOf(const WarHero& hero) const {
     return card;
 }
 
-void WarField::renewHeroes(const WarFighter& self) {
-    for (const msg::biandui& formation : self.own.biandui_list()) {
-        Troop* troop = team(self, formation.pos());
-        if (!troop || !(isIn(*troop, LegionTroopState::kIdle) || isIn(*troop, LegionTroopState::kDefensive))) continue;
+void WarField::updatePlayer(const Lord& lord) {
+    if (!has(lord.id)) return;
+    for (const msg::biandui& formation : player(lord.id).own.biandui_list()) m_outdated.insert(formation.troop_id());
+    const auto rename = [&](msg::legionrole& role) {
+        if (role.base().id() != lord.id || role.base().name() == lord.name) return;
+        role.mutable_base()->set_name(lord.name);
+        sendRole(role);
+    };
+    for (auto& [id, legion] : m_legions) std::ranges::for_each(*legion.mutable_role_list(), rename);
+    std::ranges::for_each(m_fallen, rename);
+}
+
+void WarField::renewHeroes() {
+    std::erase_if(m_outdated, [this](int64_t id) {
+        Troop* troop = findIn(m_troops, id);
+        const WarFighter* self = troop ? playerOf(*troop) : nullptr;
+        if (!self) return true;
+        if (!isIn(*troop, LegionTroopState::kIdle) && !isIn(*troop, LegionTroopState::kDefensive)) return false;
         for (msg::legioncard& card : *troop->mutable_card_list()) {
             msg::legioncard renewed = card;
-            if (const auto hero = self.hero(card.id())) renewed.MergeFrom(cardOf(*hero));
+            if (const auto hero = self->hero(card.id())) renewed.MergeFrom(cardOf(*hero));
             renewed.set_hp(std::min(renewed.hp(), renewed.max_hp()));
             if (renewed.SerializeAsString() == card.SerializeAsString()) continue;
             card = renewed;
             change(*troop);
         }
-    }
+        return true;
+    });
 }
 
 // --- marches

@@ -116,6 +116,8 @@ public:
     // Returns when the war needs its next tick, or kNever if it is over. If no player has entered it, four seconds pass
     // between two ticks.
     int64_t next(int64_t after) const;
+    // Called when the player's heroes or his name may have changed. Does nothing if he isn't in this war.
+    void updatePlayer(const Lord& lord);
     // Sends what has changed since the last call. Called for most requests before their reply is sent, and by tick().
     virtual void sendChanges() = 0;
 
@@ -149,8 +151,8 @@ protected:
     void sendChangesIn();
     template <class Reply>
     void addLegions(Reply& out, int64_t legionId) const;  // the standings, and the state of this legion
-    // Fills in the cities, legions, troops and marches, and the player's own data. Calls renewHeroes() before, because
-    // the player's heroes may have grown since he has last seen the map.
+    // Fills in the cities, legions, troops and marches, and the player's own data. Updates his formations before,
+    // because not every bonus for his heroes calls updatePlayer().
     void fillMap(msg::legionmap& map, const WarFighter& self);
 
     // --- the beginning
@@ -195,8 +197,9 @@ protected:
     // --- formations and marches
     const msg::biandui& saveTeam(WarFighter& self, int64_t index,
                                  const google::protobuf::RepeatedField<int64_t>& heroes, const std::string& name);
-    // Updates the values of the heroes in the player's formations that are idle or defend a city.
-    void renewHeroes(const WarFighter& self);
+    // Updates the values of the heroes in the formations of m_outdated. Formations that march or fight remain in
+    // m_outdated until they are idle or defend a city.
+    void renewHeroes();
     msg::legioncard cardOf(const WarHero& hero) const;  // without the position and the current number of soldiers
     struct Steps {
         double own = 1, other = 1;  // length of a step into an own city, and into another one
@@ -292,6 +295,7 @@ protected:
     // writes in its chat.
     std::map<int64_t, int64_t> m_nextAttack, m_nextTalk;
 
+    std::set<int64_t> m_outdated;  // formations whose heroes may have changed
     std::set<int64_t> m_newTroops, m_newMarches;
     std::set<int> m_newCities;
     std::vector<int64_t> m_goneTroops, m_arrived;
@@ -306,6 +310,7 @@ public:
 // belongs to the player's legion.
 template <class Troops, class Marches, class Cities>
 void WarField::sendChangesIn() {
+    renewHeroes();
     if (!m_newTroops.empty() || !m_goneTroops.empty()) {
         Troops push;
         for (const int64_t id : std::exchange(m_newTroops, {})) *push.add_update_troop_list() = m_troops.at(id);

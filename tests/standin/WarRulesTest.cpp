@@ -172,6 +172,32 @@ TEST_F(WarRulesTest, FormationsFollowGrowthOfTheirHeroes) {
     EXPECT_EQ(first().hp(), first().max_hp());
 }
 
+// The player raises his heroes while he looks at the map. He doesn't enter it again.
+TEST_F(WarRulesTest, GrowthOnMapIsSentAtOnceOrAfterMarch) {
+    command("heroes 20 2");
+    command("war_muster 153");
+    const auto wasSent = [this](int level) {
+        for (size_t i = 0; i < player.texts.size(); ++i) {
+            if (received()[i] == "msgs13001" && has(player.texts[i], "level: " + std::to_string(level))) return true;
+        }
+        return false;
+    };
+    pass(2);
+    pass(1);
+    EXPECT_FALSE(wasTold("msgs13001"));
+    command("heroes 60 10");
+    pass(1);
+    pass(1);
+    EXPECT_TRUE(wasSent(60));
+    EXPECT_TRUE(has(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 1"), "march_id"));
+    command("heroes 61 10");
+    pass(1);
+    pass(1);
+    EXPECT_FALSE(wasSent(61));
+    for (int step = 0; step < 60 && !wasSent(61); ++step) pass(5);
+    EXPECT_TRUE(wasSent(61));
+}
+
 // Defeated troops stay in the lists until the siege is over.
 TEST_F(WarRulesTest, DefeatedTroopsLeaveOnlyAfterSiege) {
     command("war_muster 153");
