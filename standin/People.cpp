@@ -285,6 +285,7 @@ std::optional<Lord> findLord(int64_t id) {
 }
 
 Lord currentLord(const Lord& stored) { return findLord(stored.id).value_or(stored); }
+std::string currentName(int64_t id, const std::string& stored) { return currentLord({.id = id, .name = stored}).name; }
 
 void describe(const Lord& lord, msg::msgrolebase& out) {
     out.set_id(lord.id);

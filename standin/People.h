@@ -64,6 +64,7 @@ std::optional<Lord> findLord(int64_t id);  // also finds players' lords
 // Returns the current data of a lord that was stored earlier. Since then, a player can have renamed him, for example.
 // Returns `stored` if the lord no longer exists.
 Lord currentLord(const Lord& stored);
+std::string currentName(int64_t id, const std::string& stored);  // like currentLord(), if only the name was stored
 
 // Returns the lord's friends, without those whom he has blocked.
 std::vector<Lord> friendsOf(Peer& peer);

@@ -89,7 +89,7 @@ const RoomWar::Info& warOf(const Room& room) {
 template <class Member>
 void describe(const Room::Seat& seat, Member& out) {
     out.set_role_id(seat.lord.id);
-    out.set_role_name(seat.lord.name);
+    out.set_role_name(currentLord(seat.lord).name);
     out.set_role_icon(seat.lord.icon);
     out.set_role_level(seat.lord.level);
     out.set_rank_level(seat.lord.tier);
@@ -263,7 +263,7 @@ Outcome fightOf(const Room& room) {
         if (outcome.isWin) {
             auto& waiting = outcome.waiting.emplace_back();
             waiting.set_id(seat.lord.id);
-            waiting.set_name(seat.lord.name);
+            waiting.set_name(currentLord(seat.lord).name);
             int64_t soldiers = 0;
             for (const FightHero& hero : own.heroes) soldiers += hero.maxSoldiers();
             waiting.set_force_num_init(soldiers);

@@ -125,7 +125,7 @@ void describe(const std::map<int, Record>& records, List& list) {
         out.set_power(record.power);
         out.set_icon(record.icon);
         out.set_role_id(record.roleId);
-        out.set_name(currentLord({.id = record.roleId, .name = record.name}).name);
+        out.set_name(currentName(record.roleId, record.name));
         for (const auto& [heroId, stars] : record.heroes) {
             auto& card = *out.add_card_list();
             card.set_cardid(heroId);

@@ -302,7 +302,7 @@ void describe(const ExclusiveBossConfig& row, msg::msgexbossinfo& out) {
     out.set_lift_time(isDead ? hoursOf(row).second : boss.cameAt);
     if (boss.ownerId == 0) return;
     out.mutable_roleinfo()->set_role_id(boss.ownerId);
-    out.mutable_roleinfo()->set_role_name(boss.ownerName);
+    out.mutable_roleinfo()->set_role_name(currentName(boss.ownerId, boss.ownerName));
     out.mutable_roleinfo()->set_level(boss.ownerLevel);
     out.mutable_roleinfo()->set_value(boss.since);
 }
@@ -333,6 +333,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
 
     const FightSide side = sideOf(peer, request.card_list());
     if (boss.ownerId > 0) {
+        boss.defence.name = currentName(boss.ownerId, boss.ownerName);
         *reply.mutable_report() = fight(side, boss.defence, {.rounds = row->max_round});
         if (reply.report().state() == 1) own(boss, side);
     } else {

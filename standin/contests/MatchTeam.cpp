@@ -66,9 +66,14 @@ Room newRoom(const Lord& owner, int relation, bool isReady) {
 void asEachIn(const msg::msgroominfo& room, const std::function<void(Peer&)>& work) {
     for (const msg::msgroomrole& role : room.role_list()) asPlayer(role.role_id(), work);
 }
+msg::msgroominfo withCurrentNames(msg::msgroominfo room) {
+    for (msg::msgroomrole& role : *room.mutable_role_list())
+        role.set_role_name(currentName(role.role_id(), role.role_name()));
+    return room;
+}
 void sendRoom(const msg::msgroominfo& room) {
     msg::msgs11208 push;
-    *push.mutable_room() = room;
+    *push.mutable_room() = withCurrentNames(room);
     asEachIn(room, [&push](Peer& member) { member.send(push); });
 }
 
@@ -230,7 +235,7 @@ void letSomebodyCome(Peer& peer, int64_t roomId) {
 void call(Peer& peer, const Room& room) {
     peer.role().state<Team>().calls[room->owner_id()] = room;
     msg::msgs11205 push;
-    *push.mutable_friend_room_info() = *room;
+    *push.mutable_friend_room_info() = withCurrentNames(*room);
     push.set_relation_type(room->relation_type());
     peer.send(push);
 }
@@ -331,7 +336,7 @@ msg::msgroominfo roomOfOne(Peer& peer) { return *newRoom(lordOf(peer), 0, true);
 void describeTeam(Peer& peer, msg::msgs11200& out) {
     const Lord own = lordOf(peer);
     out.set_match_type(matchTypeOf(own.level));
-    *out.mutable_room() = roomOf(peer);
+    *out.mutable_room() = withCurrentNames(roomOf(peer));
     for (const Lord& lord : friendsOf(peer)) describe(lord, *out.add_friend_info_list());
     if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) {

@@ -24,7 +24,8 @@ constexpr int kLineUps = 3, kAttack = 1, kOpenLevel = 55;
 
 struct PeakPlaces : LadderPlaces {
     std::string yesterdaysFirst;  // the name on place 1 at the end of yesterday
-    SAVED_AS("PeakPlaces", holders, yesterdaysFirst);
+    int64_t yesterdaysFirstId = 0;
+    SAVED_AS("PeakPlaces", holders, yesterdaysFirst, yesterdaysFirstId);
 };
 struct PeakLord {
     Climber climber;
@@ -81,7 +82,11 @@ const Ladder ladder({.level = kOpenLevel,
 
 // ---------------------------------------------------------------- places and their rewards
 
-const WorldRule evening(dayEnd, [] { places().yesterdaysFirst = ladder.at(1).lord.name; });
+const WorldRule evening(dayEnd, [] {
+    const Lord first = ladder.at(1).lord;
+    places().yesterdaysFirst = first.name;
+    places().yesterdaysFirstId = first.id;
+});
 const WorldRule night(newDay, [] {
     constexpr int kGodOfWar = 101, kHisFrame = 201;
     asPlayer(valueIn(ladder.holders(), 1), [](Peer& first) {
@@ -185,7 +190,8 @@ void sendState(Peer& peer) {
     if (const Standing* own = findIn(standings, legionOf(peer), &Standing::legion))
         reply.set_group_num_on_rank(own->members);
     const std::string& first = places().yesterdaysFirst;
-    reply.set_previous_day_frist_role(first.empty() ? ladder.at(1).lord.name : first);
+    reply.set_previous_day_frist_role(first.empty() ? ladder.at(1).lord.name
+                                                    : currentName(places().yesterdaysFirstId, first));
     for (const int id : day.boxes) reply.add_day_reward_record(id);
     for (const int id : week.boxes) reply.add_week_reward_record(id);
     peer.send(reply);

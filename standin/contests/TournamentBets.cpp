@@ -60,6 +60,7 @@ void settle(Peer& peer) {
     std::string news;
     for (Bet& bet : betsOf(peer).all) {
         if (bet.info.betstate() != kOpen) continue;
+        bet.info.set_role_name(currentName(bet.info.role_id(), bet.info.role_name()));
         const TournamentMatch match =
             matchOf(bet.type, bet.info.battle_index(), bet.info.bettype(), bet.info.team_index(), bet.week);
         if (!match.isOver) continue;

@@ -93,7 +93,7 @@ int likesOf(const RescueHall& hall, int type) {
 }
 
 Place seenBy(Peer& peer, Place place) {
-    if (const auto lord = findLord(place.id())) place.set_name(lord->name);  // a player may have renamed him
+    place.set_name(currentName(place.id(), place.name()));
     place.set_server_id(serverOf(peer, place.id()));
     return place;
 }

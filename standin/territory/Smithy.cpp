@@ -356,9 +356,12 @@ void askByOthers(Peer& peer) {
 
 const Rule sendHelp([](Peer& peer, const msg::msgc10432&, msg::msgs10432& reply) {
     askByOthers(peer);
-    const SmithyToday& today = todayOf(peer);
+    SmithyToday& today = todayOf(peer);
     for (const auto& help : today.received) *reply.add_receive_help_list() = help;
-    for (const auto& help : today.needed) *reply.add_need_help_list() = help;
+    for (auto& help : today.needed) {
+        help.set_role_name(currentName(help.role_id(), help.role_name()));
+        *reply.add_need_help_list() = help;
+    }
 });
 
 void takeHelp(Peer& peer, const Lord& helper, int type) {

@@ -51,7 +51,7 @@ Standing standingOf(const msg::kingwarteaminfo& team) {
     Standing standing{.qi = leader.loong_value()};
     standing.row.set_team_id(team.team_id());
     standing.row.set_leader_id(leader.id());
-    standing.row.set_name(leader.name());
+    standing.row.set_name(currentName(leader.id(), leader.name()));
     standing.row.set_level(leader.level());
     standing.row.set_icon(leader.icon());
     return standing;

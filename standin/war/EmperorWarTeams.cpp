@@ -102,9 +102,13 @@ msg::kingwarteaminfo* ledTeamOf(Peer& peer) {
     return team && team->leader_id() == peer.role().id ? team : nullptr;
 }
 
-// Adds what differs between players: the servers of the lords, and the leader's rank, which counts the player, too.
+// Adds the current names, and what differs between players: the servers of the lords, and the leader's rank, which
+// counts the player, too.
 msg::kingwarteaminfo seenBy(Peer& peer, msg::kingwarteaminfo team, const msg::msgteamroleinfo& self) {
     for (msg::msgteamroleinfo& role : *team.mutable_member_list()) role.set_server_id(serverOfFighter(peer, role.id()));
+    for (auto* roles : {team.mutable_member_list(), team.mutable_request_list()}) {
+        for (msg::msgteamroleinfo& role : *roles) role.set_name(currentName(role.id(), role.name()));
+    }
     msg::msgteamroleinfo& leader = *team.mutable_member_list(0);
     const bool isAhead = !ledTeamOf(peer) && self.loong_value() > leader.loong_value();
     leader.set_loong_rank(placeOf(leader.loong_value()) + isAhead);

@@ -78,6 +78,8 @@ TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
     ASSERT_GT(fought.boss_info().hp(), 0);
     EXPECT_EQ(fought.boss_info().roleinfo().role_id(), player.role().id);
     EXPECT_EQ(ask<msg::msgc12412>("id: 3 " + cards()), "err_code: 12404");
+    ask<msg::msgc10210>("name: '新君'");
+    EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_name(), "新君");
     player.role().player = nullptr;  // offline players get the reward, too
     pass(300);
     player.role().player = &player;

@@ -255,6 +255,19 @@ TEST_F(TournamentRulesTest, BetCostsDiamondsAndPaysPoints) {
     EXPECT_EQ(std::pair(bets.betsinfos(0).betstate(), bets.betbuytimes()), std::pair(isRight ? 2 : 3, 0));
 }
 
+TEST_F(TournamentRulesTest, BetShowsNewNameOfRenamedLord) {
+    ask<msg::msgc14601>(strongTroops());
+    goTo(3, 16);
+    Player& other = meet("赵云", 60);
+    giveItems(other, {{Item::diamond, 10000}});
+    askAs<msg::msgc14501>(other, "battle_index: 1 index: " + std::to_string(matchIn(bracket().rank_16_list())) +
+                                     " betType: 16 betNum: 1 role_id: " + std::to_string(player.role().id));
+    ask<msg::msgc10210>("name: '新君'");
+    const auto bets = getAs<msg::msgs14500, msg::msgc14500>(other, "type: 1");
+    ASSERT_EQ(bets.betsinfos_size(), 1);
+    EXPECT_EQ(bets.betsinfos(0).role_name(), "新君");
+}
+
 TEST_F(TournamentRulesTest, ChampionAcceptsOneLikePerPlayer) {
     goTo(3, 23, 40);
     const auto own = get<msg::msgs14502, msg::msgc14502>();
