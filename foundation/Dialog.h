@@ -96,8 +96,8 @@ private:
     void fadeMask();
 
     Node* m_mask = nullptr;
-    // Covers the dialog and blocks touches while it opens. The animations of the dialog itself run on this node, so that
-    // stopAllActions() in a derived class doesn't stop them.
+    // Covers the dialog and blocks touches while it opens. The animations of the dialog itself run on this node, so
+    // that stopAllActions() in a derived class doesn't stop them.
     std::shared_ptr<Node> m_guard;
     DialogOwner* m_owner = nullptr;
     Size m_layoutSize;  // as in the file; the content can change the size of the layout

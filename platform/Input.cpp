@@ -92,7 +92,6 @@ std::string wordsOf(const Node* node) {
 struct Input::Tap {
     std::weak_ptr<const Node> node;
     std::string words;
-    bool isDeciding = false;             // the click was on a deciding button
     bool isOther = false;                // something else has taken the click
     double newUntil = 0;                 // ignores clicks until then
     double lastClick = Clock::steady();  // includes ignored clicks
@@ -102,7 +101,6 @@ struct Input::Tap {
 
     explicit Tap(Vec place) {
         look(place);
-        isDeciding = !node.expired() && node.lock()->isDeciding();
         isOther = false;
         newUntil = 0;
     }
@@ -116,10 +114,8 @@ struct Input::Tap {
         newUntil = Clock::steady() + 0.3;
     }
     bool isNew() const { return lastFrame < newUntil; }
-    bool awaitsPause() const {
-        const auto button = node.lock();
-        return button && button->isDeciding() && isOther && lastFrame - lastClick < 1;
-    }
+    bool isDeciding() const { return !node.expired() && node.lock()->isDeciding(); }
+    bool awaitsPause() const { return isDeciding() && isOther && lastFrame - lastClick < 1; }
 };
 
 void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase, id, location}); }
@@ -268,10 +264,10 @@ void Input::began(Node& scene, int id, Vec location) {
         if (m_lastTap) m_lastTap->lastClick = Clock::steady();
         return;
     }
-    const bool hasDecided = m_lastTap && m_lastTap->isDeciding;
-    if (!hasDecided && Vec::getDistance(location, m_lastTouch) > kSamePlace) m_otherTouch = m_lastTouch;
     m_lastTouch = location;
     m_lastTap = std::make_shared<Tap>(location);
+    std::erase_if(m_clicks, [&](const auto& old) { return Vec::getDistance(old.first, location) <= kSamePlace; });
+    if (!m_lastTap->isDeciding()) m_clicks.emplace_back(location, Clock::steady());
     setFocus(nullptr);          // if the tap is on a text input, that input takes the focus afterwards
     ended(id, location, true);  // if the end of the previous touch was lost
     Finger finger{{id, location, location, location}, {}, {}, false};
@@ -378,6 +374,11 @@ void Input::reset() {
     m_lastTap.reset();
 }
 
+bool Input::hasClicked(const Rect& area, double seconds) const {
+    return area.isContainsPoint(m_lastTouch) || std::ranges::any_of(m_clicks, [&](const auto& click) {
+               return Clock::steady() - click.second < seconds && area.isContainsPoint(click.first);
+           });
+}
 bool Input::isResting(Vec point) const {
     if (!m_lastTap || Vec::getDistance(point, m_lastTouch) > kSamePlace) return false;
     m_lastTap->look(m_lastTouch);  // the node can have appeared in this frame

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "platform/Touch.h"
@@ -25,9 +26,9 @@ public:
     void dispatch(Node& scene);
     // True while a touch or the mouse is being handled, which means that the current code runs because of the player.
     bool isDispatching() const { return m_isDispatching; }
-    Vec getLastTouch() const { return m_lastTouch; }  // where the last touch began
-    // Where the last touch at another place began, except for touches of deciding buttons (see Node::setDeciding).
-    Vec getOtherTouch() const { return m_otherTouch; }
+    // True if the last click was in this area, or another click of the last seconds. Of these, clicks on deciding
+    // buttons don't count, see Node::setDeciding().
+    bool hasClicked(const Rect& area, double seconds) const;
 
     // While locked, no touch can begin. lock() also cancels the current touches. The client locks touches while it
     // waits for the reply to a request.
@@ -114,7 +115,8 @@ private:
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
     std::shared_ptr<Tap> m_lastTap;
-    Vec m_lastTouch, m_otherTouch;
+    Vec m_lastTouch;
+    std::vector<std::pair<Vec, double>> m_clicks;  // when each place was last clicked; without deciding buttons
 
     // Position of the mouse; empty after it left the window, and while fingers or keys are used.
     std::optional<Vec> m_mouse;

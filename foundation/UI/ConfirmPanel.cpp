@@ -18,15 +18,15 @@ void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> ha
     });
 }
 
-void keepFromTap(Node& layout, Node* confirm) {
+void keepFromTap(Node& layout, Node* confirm, double seconds) {
     constexpr float kDistance = 30, kMove = 120;
     const Input& input = Application::instance().input();
     if (confirm) confirm->setDeciding(true);
     if (!confirm || !input.isDispatching()) return;
-    const Rect place = confirm->worldBox().centerExtend(2 * kDistance, 2 * kDistance);
     const auto isTapped = [&](float shift) {
-        const auto isUnder = [&](Vec touch) { return place.isContainsPoint(touch - Vec{0, shift}); };
-        return isUnder(input.getLastTouch()) || isUnder(input.getOtherTouch());
+        Rect place = confirm->worldBox().centerExtend(2 * kDistance, 2 * kDistance);
+        place.y += shift;
+        return input.hasClicked(place, seconds);
     };
     if (!isTapped(0)) return;
     const float room = Application::instance().visibleSize().height - layout.worldBox().getMaxY();
@@ -50,7 +50,7 @@ void ConfirmPanel::initNode() {
             if (m_args.cancelHandler) m_args.cancelHandler();
         });
     }
-    keepFromTap(*m_csNode, find("ok"));
+    keepFromTap(*m_csNode, find("ok"), m_args.isPayment ? 5 : 2);
 }
 
 void ConfirmPanel::setString(const std::string& richText, float width) {

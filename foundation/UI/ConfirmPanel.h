@@ -23,6 +23,7 @@ public:
         std::function<void()> okHandler, cancelHandler;
         std::string okBtnTxt, title;
         std::string fileName;  // another layout whose nodes have the same names
+        bool isPayment = false;
         FIELDS(text, richText, okBtnTxt, title, fileName);
     };
     explicit ConfirmPanel(Args args);
@@ -45,7 +46,7 @@ private:
 // child.
 void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler = nullptr);
 
-// Call this function when a question opens. If a tap has opened it and its confirming button would lie under one of the
-// last taps, the layout moves. Otherwise, players who take gifts would confirm the question without reading: they tap
-// on one place again and again, or on 领取 and 确定 by turns.
-void keepFromTap(Node& layout, Node* confirm);
+// Call this function when a question opens. If a tap has opened it and its confirming button would lie where the player
+// has tapped in the last seconds, the layout moves. Otherwise, players who take gifts would confirm the question
+// without reading it: they tap on one place again and again, or on 领取 and 确定 by turns.
+void keepFromTap(Node& layout, Node* confirm, double seconds = 2);

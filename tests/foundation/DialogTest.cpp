@@ -560,9 +560,9 @@ TEST_F(GameTest, QuestionDoesntOpenWithItsButtonUnderTap) {
     }
 }
 
-// The player has clicked on 领取 and on 确定 of the reward window by turns. After the last gift, 领取 sells something.
-TEST_F(GameTest, QuestionDoesntOpenWithItsButtonUnderLastTwoTaps) {
-    const auto ask = [&] { scene().openDialog<ConfirmPanel>(); };
+// The player clicks on 领取, on 确定 of the reward window and on the next tab by turns. Then 领取 sells something.
+TEST_F(GameTest, PaymentDoesntOpenWithItsButtonWherePlayerHasClicked) {
+    const auto ask = [&] { scene().openDialog<ConfirmPanel>({.isPayment = true}); };
     ask();
     const Vec usual = needDialog("ConfirmPanel").need("ok").worldBox().getCenterXY();
     const std::shared_ptr<Node> screen = std::make_shared<Node>();
@@ -570,14 +570,15 @@ TEST_F(GameTest, QuestionDoesntOpenWithItsButtonUnderLastTwoTaps) {
     screen->fillScreen();
     screen->onTap(ask);
     for (const Vec claim : {Vec{5, 5}, usual + Vec{0, 120}}) {
-        for (const Vec place : {claim, usual, usual, claim}) {
+        for (const Vec place : {claim, usual, Vec{900, 5}, claim}) {
             needDialog("ConfirmPanel").close();
             wait(1);
             tapAt(place);
         }
         const Rect pay = needDialog("ConfirmPanel").need("ok").worldBox();
         EXPECT_FALSE(pay.isContainsPoint(usual) || pay.isContainsPoint(claim)) << claim.y;
-        for (int i = 0; i < 2; ++i) {
+        wait(5);
+        for (int i = 0; i < 3; ++i) {
             tap(needDialog("ConfirmPanel"), "ok");
             wait(1);
             tapAt(claim);
