@@ -19,19 +19,18 @@ void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> ha
 }
 
 void keepFromTap(Node& layout, Node* confirm, double seconds) {
-    constexpr float kDistance = 30, kMove = 120;
-    const Input& input = Application::instance().input();
+    constexpr float kDistance = 30, kUp = 120, kSide = 240;
+    Application& game = Application::instance();
     if (confirm) confirm->setDeciding(true);
-    if (!confirm || !input.isDispatching()) return;
-    const auto isTapped = [&](float shift) {
-        Rect place = confirm->worldBox().centerExtend(2 * kDistance, 2 * kDistance);
-        place.y += shift;
-        return input.hasClicked(place, seconds);
-    };
-    if (!isTapped(0)) return;
-    const float room = Application::instance().visibleSize().height - layout.worldBox().getMaxY();
-    const float up = std::clamp(room, 0.f, kMove);
-    layout.setPlacement({.shift = {0, isTapped(up) && !isTapped(-up) ? -up : up}});
+    if (!confirm || !game.input().isDispatching()) return;
+    const Rect box = layout.worldBox(), place = confirm->worldBox().centerExtend(2 * kDistance, 2 * kDistance);
+    const float up = std::clamp(game.visibleSize().height - box.getMaxY(), 0.f, kUp);
+    const float side = std::clamp(game.visibleSize().width - box.getMaxX(), 0.f, kSide);
+    for (const Vec shift : {Vec{0, 0}, Vec{0, up}, Vec{0, -up}, Vec{side, 0}, Vec{-side, 0}}) {
+        if (game.input().hasClicked({place.x + shift.x, place.y + shift.y, place.width, place.height}, seconds))
+            continue;
+        return layout.setPlacement({.shift = shift});
+    }
 }
 
 ConfirmPanel::ConfirmPanel(Args args) : m_args(std::move(args)) {

@@ -569,14 +569,15 @@ TEST_F(GameTest, PaymentDoesntOpenWithItsButtonWherePlayerHasClicked) {
     scene().addChild(screen);
     screen->fillScreen();
     screen->onTap(ask);
-    for (const Vec claim : {Vec{5, 5}, usual + Vec{0, 120}}) {
-        for (const Vec place : {claim, usual, Vec{900, 5}, claim}) {
+    for (const Vec claim : {Vec{5, 5}, usual - Vec{0, 120}}) {
+        const Vec tab = usual + Vec{0, 120};
+        for (const Vec place : {claim, usual, tab, claim}) {
             needDialog("ConfirmPanel").close();
             wait(1);
             tapAt(place);
         }
         const Rect pay = needDialog("ConfirmPanel").need("ok").worldBox();
-        EXPECT_FALSE(pay.isContainsPoint(usual) || pay.isContainsPoint(claim)) << claim.y;
+        for (const Vec place : {claim, usual, tab}) EXPECT_FALSE(pay.isContainsPoint(place)) << place.y;
         wait(5);
         for (int i = 0; i < 3; ++i) {
             tap(needDialog("ConfirmPanel"), "ok");
