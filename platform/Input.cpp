@@ -93,6 +93,7 @@ struct Input::Tap {
     std::weak_ptr<const Node> node;
     std::string words;
     bool isOther = false;                // something else has taken the click
+    bool isLeaving = false;              // see awaitPause()
     double newUntil = 0;                 // ignores clicks until then
     double lastClick = Clock::steady();  // includes ignored clicks
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
@@ -115,7 +116,10 @@ struct Input::Tap {
     }
     bool isNew() const { return lastFrame < newUntil; }
     bool isDeciding() const { return !node.expired() && node.lock()->isDeciding(); }
-    bool awaitsPause() const { return isDeciding() && isOther && lastFrame - lastClick < 1; }
+    bool awaitsPause() const {
+        const bool isAwaited = isDeciding() || (isLeaving && std::dynamic_pointer_cast<const Button>(node.lock()));
+        return isAwaited && isOther && lastFrame - lastClick < 1;
+    }
 };
 
 void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase, id, location}); }
@@ -383,6 +387,9 @@ bool Input::isResting(Vec point) const {
     if (!m_lastTap || Vec::getDistance(point, m_lastTouch) > kSamePlace) return false;
     m_lastTap->look(m_lastTouch);  // the node can have appeared in this frame
     return m_lastTap->isNew() || m_lastTap->awaitsPause();
+}
+void Input::awaitPause() {
+    if (m_lastTap) m_lastTap->isLeaving = true;
 }
 bool Input::isWaiting(const Node& button) const {
     return m_lastTap && lies(m_lastTap->node, button) && m_lastTap->awaitsPause();

@@ -42,8 +42,11 @@ public:
     // True if a touch at this point would be ignored, because the player has clicked there and something has just
     // appeared.
     bool isResting(Vec point) const;
-    // True if this deciding button ignores clicks until the player pauses, see Node::setDeciding().
+    // True if this button ignores clicks until the player pauses, see Node::setDeciding().
     bool isWaiting(const Node& button) const;
+    // Call this when the current click leads to another screen, although the player may go on clicking. Every button
+    // that appears under it then waits for a pause, like a deciding one.
+    void awaitPause();
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
 
