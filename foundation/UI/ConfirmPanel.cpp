@@ -23,13 +23,15 @@ void keepFromTap(Node& layout, Node* confirm, double seconds) {
     Application& game = Application::instance();
     if (confirm) confirm->setDeciding(true);
     if (!confirm || !game.input().isDispatching()) return;
+    const Size screen = game.visibleSize();
     const Rect box = layout.worldBox(), place = confirm->worldBox().centerExtend(2 * kDistance, 2 * kDistance);
-    const float up = std::clamp(game.visibleSize().height - box.getMaxY(), 0.f, kUp);
-    const float side = std::clamp(game.visibleSize().width - box.getMaxX(), 0.f, kSide);
-    for (const Vec shift : {Vec{0, 0}, Vec{0, up}, Vec{0, -up}, Vec{side, 0}, Vec{-side, 0}}) {
-        if (game.input().hasClicked({place.x + shift.x, place.y + shift.y, place.width, place.height}, seconds))
-            continue;
-        return layout.setPlacement({.shift = shift});
+    const Vec room{std::max(0.f, screen.width - box.getMaxX()), std::max(0.f, screen.height - box.getMaxY())};
+    for (const float x : {0.f, kSide, -kSide}) {
+        for (const float y : {0.f, kUp, -kUp, 2 * kUp, -2 * kUp}) {
+            const Vec shift{std::clamp(x, -room.x, room.x), std::clamp(y, -room.y, room.y)};
+            const Rect moved{place.x + shift.x, place.y + shift.y, place.width, place.height};
+            if (!game.input().hasClicked(moved, seconds)) return layout.setPlacement({.shift = shift});
+        }
     }
 }
 
@@ -49,7 +51,7 @@ void ConfirmPanel::initNode() {
             if (m_args.cancelHandler) m_args.cancelHandler();
         });
     }
-    keepFromTap(*m_csNode, find("ok"), m_args.isPayment ? 5 : 2);
+    keepFromTap(*m_csNode, find("ok"), m_args.isPayment ? 20 : 2);
 }
 
 void ConfirmPanel::setString(const std::string& richText, float width) {

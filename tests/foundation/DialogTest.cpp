@@ -560,25 +560,26 @@ TEST_F(GameTest, QuestionDoesntOpenWithItsButtonUnderTap) {
     }
 }
 
-// The player clicks on 领取, on 确定 of the reward window and on the next tab by turns. Then 领取 sells something.
+// The player clicks on 领取, on 确定 of the reward window and on a picture by turns. Then 领取 sells something.
 TEST_F(GameTest, PaymentDoesntOpenWithItsButtonWherePlayerHasClicked) {
     const auto ask = [&] { scene().openDialog<ConfirmPanel>({.isPayment = true}); };
-    ask();
-    const Vec usual = needDialog("ConfirmPanel").need("ok").worldBox().getCenterXY();
-    const std::shared_ptr<Node> screen = std::make_shared<Node>();
-    scene().addChild(screen);
-    screen->fillScreen();
-    screen->onTap(ask);
-    for (const Vec claim : {Vec{5, 5}, usual - Vec{0, 120}}) {
-        const Vec tab = usual + Vec{0, 120};
-        for (const Vec place : {claim, usual, tab, claim}) {
+    for (const auto& [width, height] : {std::pair(600, 800), {1280, 720}}) {
+        Application::instance().resize(width, height);
+        ask();
+        const Vec usual = needDialog("ConfirmPanel").need("ok").worldBox().getCenterXY();
+        const Vec claim = usual - Vec{0, 120}, picture = usual + Vec{0, 120};
+        const std::shared_ptr<Node> screen = std::make_shared<Node>();
+        scene().addChild(screen);
+        screen->fillScreen();
+        screen->onTap(ask);
+        for (const Vec place : {claim, usual, picture, claim}) {
             needDialog("ConfirmPanel").close();
-            wait(1);
+            wait(3);
             tapAt(place);
         }
         const Rect pay = needDialog("ConfirmPanel").need("ok").worldBox();
-        for (const Vec place : {claim, usual, tab}) EXPECT_FALSE(pay.isContainsPoint(place)) << place.y;
-        wait(5);
+        for (const Vec place : {claim, usual, picture}) EXPECT_FALSE(pay.isContainsPoint(place)) << width << place.y;
+        wait(20);
         for (int i = 0; i < 3; ++i) {
             tap(needDialog("ConfirmPanel"), "ok");
             wait(1);
@@ -586,6 +587,8 @@ TEST_F(GameTest, PaymentDoesntOpenWithItsButtonWherePlayerHasClicked) {
             EXPECT_TRUE(needDialog("ConfirmPanel").need("ok").worldBox().isContainsPoint(usual))
                 << "the question must not move each time when the player confirms it again and again";
         }
+        needDialog("ConfirmPanel").close();
+        screen->removeFromParent();
     }
 }
 
