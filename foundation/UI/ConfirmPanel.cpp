@@ -19,18 +19,21 @@ void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> ha
 }
 
 void keepFromTap(Node& layout, Node* confirm, double seconds) {
-    constexpr float kDistance = 30, kUp = 120, kSide = 240;
+    constexpr float kUp = 120, kSide = 240;
     Application& game = Application::instance();
     if (confirm) confirm->setDeciding(true);
     if (!confirm || !game.input().isDispatching()) return;
     const Size screen = game.visibleSize();
-    const Rect box = layout.worldBox(), place = confirm->worldBox().centerExtend(2 * kDistance, 2 * kDistance);
+    const Rect box = layout.worldBox();
     const Vec room{std::max(0.f, screen.width - box.getMaxX()), std::max(0.f, screen.height - box.getMaxY())};
-    for (const float x : {0.f, kSide, -kSide}) {
-        for (const float y : {0.f, kUp, -kUp, 2 * kUp, -2 * kUp}) {
-            const Vec shift{std::clamp(x, -room.x, room.x), std::clamp(y, -room.y, room.y)};
-            const Rect moved{place.x + shift.x, place.y + shift.y, place.width, place.height};
-            if (!game.input().hasClicked(moved, seconds)) return layout.setPlacement({.shift = shift});
+    for (const float distance : {30.f, 5.f}) {  // in a small window, there may be only a narrow place between the taps
+        const Rect place = confirm->worldBox().centerExtend(2 * distance, 2 * distance);
+        for (const float x : {0.f, kSide, -kSide}) {
+            for (const float y : {0.f, kUp, -kUp, kUp / 2, -kUp / 2, 2 * kUp, -2 * kUp}) {
+                const Vec shift{std::clamp(x, -room.x, room.x), std::clamp(y, -room.y, room.y)};
+                const Rect moved{place.x + shift.x, place.y + shift.y, place.width, place.height};
+                if (!game.input().hasClicked(moved, seconds)) return layout.setPlacement({.shift = shift});
+            }
         }
     }
 }

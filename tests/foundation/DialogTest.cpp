@@ -563,7 +563,7 @@ TEST_F(GameTest, QuestionDoesntOpenWithItsButtonUnderTap) {
 // The player clicks on 领取, on 确定 of the reward window and on a picture by turns. Then 领取 sells something.
 TEST_F(GameTest, PaymentDoesntOpenWithItsButtonWherePlayerHasClicked) {
     const auto ask = [&] { scene().openDialog<ConfirmPanel>({.isPayment = true}); };
-    for (const auto& [width, height] : {std::pair(600, 800), {1280, 720}}) {
+    for (const auto& [width, height] : {std::pair(600, 800), {800, 600}, {1280, 720}}) {
         Application::instance().resize(width, height);
         ask();
         const Vec usual = needDialog("ConfirmPanel").need("ok").worldBox().getCenterXY();
