@@ -117,8 +117,8 @@ struct Input::Tap {
     bool isNew() const { return lastFrame < newUntil; }
     bool isDeciding() const { return !node.expired() && node.lock()->isDeciding(); }
     bool awaitsPause() const {
-        const bool isAwaited = isDeciding() || (isLeaving && std::dynamic_pointer_cast<const Button>(node.lock()));
-        return isAwaited && isOther && lastFrame - lastClick < 1;
+        if (!isOther || lastFrame - lastClick >= 1) return false;
+        return isDeciding() || (isLeaving && std::dynamic_pointer_cast<const Button>(node.lock()));
     }
 };
 
@@ -392,7 +392,7 @@ void Input::awaitPause() {
     if (m_lastTap) m_lastTap->isLeaving = true;
 }
 bool Input::isWaiting(const Node& button) const {
-    return m_lastTap && lies(m_lastTap->node, button) && m_lastTap->awaitsPause();
+    return m_lastTap && m_lastTap->awaitsPause() && lies(m_lastTap->node, button);
 }
 
 void Input::cancelAll() {
