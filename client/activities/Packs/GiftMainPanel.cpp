@@ -1,9 +1,9 @@
 #include <algorithm>
 
+#include "Bag/OwnedNote.h"
 #include "Dialog.h"
 #include "Elements/Backgrounds.h"
 #include "Item/ItemRow.h"
-#include "Item/OwnedNote.h"
 #include "Missions/AchieveManager.h"
 #include "NodeUI.h"
 #include "NodeView.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemNode.h"
 #include "Quests/DailyAchieveManager.h"
@@ -32,7 +33,7 @@ void CrusadeHeroItemView::initData() {
 void CrusadeHeroItemView::setModel(const Info& info) {
     m_info = info;
     auto& cell = need<ItemNode>("hero");
-    if (const Hero* hero = HeroManager::instance().getHero(info.heroId)) cell.initItem(*hero);
+    if (const Hero* hero = HeroManager::instance().getHero(info.heroId)) showHeroItem(cell, *hero);
     cell.setSelected(info.isChosen);
     need("zhezhao").setVisible(!info.isEnough || info.isBusy);
     need("biaoqian").setVisible(info.isBusy);

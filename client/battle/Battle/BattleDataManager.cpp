@@ -4,6 +4,8 @@
 
 #include "Battle/BattleLoadingView.h"
 #include "Figures/Moment.h"
+#include "Hero/HeroManager.h"
+#include "Pictures/ThemePeople.h"
 #include "Player/GamePlayer.h"
 #include "World/WorldMapManager.h"
 #include "proto/type.pb.h"
@@ -56,6 +58,11 @@ const bool tellsMoments = [] {
             const HeroConfig* row = HeroConfig::find(heroId);
             return row && row->name == side.name;
         });
+        std::erase_if(heroes, [](int heroId) { return faceOfHero(heroId).art.empty(); });
+        if (heroes.empty() && !isFoe) {
+            for (const Hero* hero : HeroManager::instance().getSaintInfo().getStrongestGroup())
+                heroes.push_back(hero->getId());
+        }
         return heroes;
     };
     return true;

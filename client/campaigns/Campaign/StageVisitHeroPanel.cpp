@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Bag/OwnedNote.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Item/OwnedNote.h"
 #include "Pictures/ThemePeople.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"

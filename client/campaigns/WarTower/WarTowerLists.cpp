@@ -41,7 +41,9 @@ void WarTowerRankPanel::refresh() {
     for (const auto& row : TowerPassRewardConfig::rows())
         places.push_back(placeOf(row.id, findIn(ranking, row.id, &msg::msgdrumrank::rank)));
     const auto* own = findIn(ranking, GamePlayer::instance().getPlayerID(), &msg::msgdrumrank::roleid);
-    show(std::move(places), placeOf(own ? own->rank() : 0, own));
+    Place mine = placeOf(own ? own->rank() : 0, own);
+    mine.name = GamePlayer::instance().getRoleName();
+    show(std::move(places), std::move(mine));
     need<Label>("ceng").setString(Serialize::format("WarTower_swept", tower.getSaoDangDayNum()));
 }
 

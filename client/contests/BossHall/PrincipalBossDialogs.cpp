@@ -5,7 +5,7 @@
 #include "Item/CountSelector.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
-#include "Player/GamePlayer.h"
+#include "Player/OwnStanding.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 
@@ -44,7 +44,7 @@ std::vector<WarStanding> PrincipalBossRankPanel::getRankData() const {
 
 WarStanding PrincipalBossRankPanel::getMyRank() const {
     const int rank = PrincipalBossManager::instance().getSelfRank(m_args.id);
-    return rank > 0 ? getRankData()[static_cast<size_t>(rank) - 1] : withoutPlace();
+    return rank > 0 ? getRankData()[static_cast<size_t>(rank) - 1] : ownStanding();
 }
 
 // ---------------------------------------------------------------- boxes

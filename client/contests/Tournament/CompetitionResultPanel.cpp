@@ -1,6 +1,6 @@
 #include <optional>
 
-#include "Player/GamePlayer.h"
+#include "Player/OwnStanding.h"
 #include "Standings/WarStandingsPanel.h"
 #include "Tournament/CompetitionManager.h"
 #include "proto/CrossServerBattle.pb.h"
@@ -24,7 +24,7 @@ protected:
         });
     }
     std::vector<WarStanding> getRankData() const override { return m_rows; }
-    WarStanding getMyRank() const override { return m_own.value_or(withoutPlace()); }
+    WarStanding getMyRank() const override { return m_own.value_or(ownStanding()); }
 
 private:
     void onGetRankListData(const std::vector<msg::msgauditionroleinfo>& list) override {

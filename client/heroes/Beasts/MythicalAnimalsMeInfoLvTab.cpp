@@ -2,6 +2,7 @@
 #include "Hero/AttributeGains.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
+#include "Item/ItemUtil.h"
 #include "Player/GamePlayer.h"
 #include "Registry.h"
 #include "Serialize.h"

@@ -69,7 +69,7 @@ void EquipTips::refresh() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     refreshRedDot(need("replace"), HeroSteps::isStrongest(*hero) && HeroSteps::canWear(*hero, m_args.pos));
     need<Shine>("ground").setQuality(equip->getQuality());
-    need<ItemNode>("fabao").initItem(*equip->getItem());
+    equip->getItem()->showIn(need<ItemNode>("fabao"));
     auto& name = need<Label>("equipname");
     name.setString(equip->getConfig().name);
     name.setColorId("Q" + std::to_string(equip->getQuality()));

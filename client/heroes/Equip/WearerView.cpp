@@ -54,7 +54,7 @@ void WearerView::refreshNode() {
         auto& cell = slot.need<ItemNode>("icon");
         cell.setVisible(worn != nullptr);
         if (!worn) continue;
-        cell.initItem(*worn);
+        worn->showIn(cell);
         cell.setSelected(isSelected);
     }
 }

@@ -8,6 +8,7 @@
 
 #include "Elements/Rows.h"
 #include "Hero/Hero.h"
+#include "Item/ItemNode.h"
 #include "Item/ItemUtil.h"
 #include "Match/MatchTier.h"
 #include "Pictures/ThemeItems.h"
@@ -120,9 +121,8 @@ void showStars(const Node& parent, int stars) {
         parent.need("star" + std::to_string(star)).setVisible(star <= stars);
 }
 
-Theme::Person personOf(const HeroConfig& row, int quality) {
-    return {row.name, quality > 0 ? quality : row.quality, static_cast<Theme::Country>(std::clamp(row.country, 0, 4)),
-            faceOfHero(row.id)};
+void showHeroItem(ItemNode& cell, const Hero& hero) {
+    cell.initHero(hero.getId(), hero.getLevel(), hero.getStarLv(), hero.getQuality());
 }
 
 void showHeroPortrait(Sprite& icon, int heroId, int quality) {

@@ -1,6 +1,6 @@
 #include "Recruit/RecruitChoices.h"
 
-#include "Item/OwnedNote.h"
+#include "Bag/OwnedNote.h"
 #include "Serialize.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroUtil.h"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroPlace.h"

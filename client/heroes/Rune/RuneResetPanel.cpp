@@ -1,5 +1,6 @@
 #include "Rune/RuneResetPanel.h"
 
+#include "Bag/DepotManager.h"
 #include "Item/Balance.h"
 #include "Item/ItemNodes.h"
 #include "Rune/RuneDisplay.h"

@@ -3,6 +3,8 @@
 #include "Questions/CostConfirmPanel.h"
 #include "RewardItem.h"
 
+class Hero;
+
 // The price for keeping a locked skill while the hero learns another one: an item, or diamonds if the player lacks the
 // item.
 struct LuckyLockCost {

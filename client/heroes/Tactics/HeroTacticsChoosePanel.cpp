@@ -90,7 +90,7 @@ void HeroTacticsChoosePanel::refreshItemInfo() {
     Node& chosen = need("chosen");
     chosen.setVisible(card != nullptr);
     if (!card) return;
-    chosen.need<ItemNode>("item").initItem(*card);
+    card->showIn(chosen.need<ItemNode>("item"));
     showItemName(chosen.need<Label>("itemname"), card->getId());
     chosen.need<Label>("comment").setString(card->getComment());
     showAttributeLines(chosen.need("shuxing"), getAttrTexts(card->getAttrs(), true));

@@ -33,7 +33,7 @@ void HeroTacticsInfoPanel::initNode() {
     const auto card = hero ? TacticsUtil::getItem(*hero, m_slot.pos) : nullptr;
     if (!card) return addOpenCallBack([this] { close(); });
     need<Shine>("ground").setQuality(card->getQuality());
-    need<ItemNode>("item").initItem(*card);
+    card->showIn(need<ItemNode>("item"));
     showItemName(need<Label>("itemname"), card->getId());
     need<Label>("comment").setString(card->getComment());
     showStar("1", card->getId());

@@ -1,6 +1,7 @@
 #include <ranges>
 
 #include "Bag/DepotItemView.h"
+#include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Elements/Backgrounds.h"
 #include "Hero/HeroDisplay.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Bag/DepotManager.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroPanel.h"
 #include "Hero/HeroPlace.h"

@@ -24,7 +24,7 @@ void BagSlots::show(size_t slot) {
     if (uid != 0 && m_info.draw) return m_info.draw(cell, uid);
     const auto item = DepotManager::instance().getItemByUid(uid);
     if (!item) return;
-    cell.initItem(*item, countIn(*item) > 1 ? std::optional(countIn(*item)) : std::nullopt);
+    item->showIn(cell, countIn(*item) > 1 ? std::optional(countIn(*item)) : std::nullopt);
     cell.hideMark();  // the button that empties the slot covers the place of the corner mark
 }
 

@@ -70,7 +70,7 @@ void DepotItemView::setSelected(bool selected) {
 void DepotItemView::refresh() {
     const BaseItemModel& item = *m_info.item;
     const int64_t free = item.getCount() - m_info.fcount;
-    m_cell->initItem(item, !m_info.aloneMode && free > 1 ? std::optional(free) : std::nullopt);
+    item.showIn(*m_cell, !m_info.aloneMode && free > 1 ? std::optional(free) : std::nullopt);
     m_cell->setSelected(m_info.isSelected);
     refreshCaption();
 

@@ -6,6 +6,7 @@
 #include "Beasts/GodBeastManager.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
+#include "Item/Owned.h"
 #include "Legion/FamilyManager.h"
 #include "LegionWar/LegionMapManager.h"
 #include "Net/Socket.h"
@@ -39,6 +40,13 @@ const auto product = [](const BaseItemModel& item) {
 };
 
 void refuse(const char* key) { g_scene->handleErrorCode(key); }
+
+const bool tellsOwned = [] {
+    Owned::count = [](int id) { return DepotManager::instance().getItemOrResCount(id); };
+    Owned::uid = [](int id) { return DepotManager::instance().getUidByItemId(id); };
+    Owned::exchangeGold = [] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); };
+    return true;
+}();
 
 }  // namespace
 
@@ -80,6 +88,7 @@ void DepotManager::onGetBagData(const msg::msgs10600& push) {
     m_succeeded.clear();
     notifyObservers(&DepotObserver::loadData);
     notifyObservers(&DepotObserver::itemUpdate, RewardList());  // views override itemUpdate(), not loadData()
+    EventDispatcher::instance().dispatcher(owned_changed);
     EventDispatcher::instance().dispatcher(bag_changed);
     EventDispatcher::instance().dispatcher(item_CZK_changed);
     EventDispatcher::instance().dispatcher(item_zml_changed, getItemCount(kRecruitToken));
@@ -120,6 +129,7 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
     }
     if (hasAlone) updateAloneCount();
     notifyObservers(&DepotObserver::itemUpdate, gains);
+    EventDispatcher::instance().dispatcher(owned_changed);
     EventDispatcher::instance().dispatcher(bag_changed);
     if (hasTokens) EventDispatcher::instance().dispatcher(item_zml_changed, getItemCount(kRecruitToken));
 }
@@ -144,9 +154,7 @@ int64_t DepotManager::getItemOrResCount(int id) const {
 }
 
 DepotManager::Enough DepotManager::isItemOrResEnough(int id, int64_t count) const {
-    return {getItemOrResCount(id) >= count, id == ItemId::kGold      ? "goldLack"
-                                            : id == ItemId::kDiamond ? "diamondLack"
-                                                                     : ""};
+    return {getItemOrResCount(id) >= count, ItemUtil::getLackError(id)};
 }
 
 bool DepotManager::getItemOrResEnought(const RewardList& costs, bool showTip) const {

@@ -106,7 +106,7 @@ void DepotBaseTabNode::refreshInfoUI(const std::shared_ptr<BaseItemModel>& item)
     if (!item) return;
     setNodesVisible({"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "beast", "note", "skill"},
                     false);
-    m_pane.need<ItemNode>("item").initItem(*item);
+    item->showIn(m_pane.need<ItemNode>("item"));
     showText("name", "<Q" + std::to_string(item->getQuality()) + ">" + Label::escape(item->getName()));
     m_pane.need<Label>("count").setString(std::to_string(item->getCount()));
     showPrice(*item);

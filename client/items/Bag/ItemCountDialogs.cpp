@@ -21,7 +21,7 @@ ItemCountUI::ItemCountUI(Args args, const char* layout) : m_args(args) {
 void ItemCountUI::initNode() {
     const auto item = getItem();
     if (!item) return;
-    need<ItemNode>("item").initItem(*item);
+    item->showIn(need<ItemNode>("item"));
     auto& name = need<Label>("name");
     name.setString(item->getName());
     name.setColorId("Q" + std::to_string(item->getQuality()));

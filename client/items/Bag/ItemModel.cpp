@@ -37,6 +37,11 @@ void BaseItemModel::updateInfo(const msg::msgbagitem& record) {
     m_isLocked = record.lock();
 }
 
+void BaseItemModel::showIn(ItemNode& cell, std::optional<int64_t> count) const {
+    cell.initItem(m_id, count);
+    showGrowth(cell);
+}
+
 bool BaseItemModel::isFaBaoItemReturnConfig() const {
     return isFabao() || isLordEquip() || isRune() || isInscription();
 }

@@ -49,7 +49,9 @@ public:
     bool canBeSold() const { return getPriceMoneyType() > 0; }
     void resetId(int itemId) { m_id = itemId; }
 
-    virtual void showGrowth(ItemNode&) const {}  // shows the item's level or stars on a cell
+    // Shows the item in a cell, with its level, stars and similar marks.
+    void showIn(ItemNode& cell, std::optional<int64_t> count = {}) const;
+    virtual void showGrowth(ItemNode&) const {}  // shows only the item's level or stars on the cell
     virtual bool isVisible() const { return true; }
     // For props, true if the player can use the item in the current scene; for fragments, true if he can combine them;
     // for equipment, true if neither its strengthening level nor its quality is at the maximum. With showWarning, a tip

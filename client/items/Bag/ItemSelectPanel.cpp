@@ -1,10 +1,10 @@
 #include "Bag/ItemSelectPanel.h"
 
 #include "Bag/DepotManager.h"
+#include "Bag/OwnedNote.h"
 #include "Item/CountSelector.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemUtil.h"
-#include "Item/OwnedNote.h"
 #include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"

@@ -1,5 +1,6 @@
 #include "Recycling/RecycleHeroChoosePanel.h"
 
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
@@ -13,7 +14,7 @@ void RecycleHeroItemView::init() {
 }
 
 void RecycleHeroItemView::setModel(int heroId) {
-    if (const Hero* hero = HeroManager::instance().getHero(heroId)) initItem(*hero);
+    if (const Hero* hero = HeroManager::instance().getHero(heroId)) showHeroItem(*this, *hero);
 }
 
 void RecycleHeroChoosePanel::initNode() {

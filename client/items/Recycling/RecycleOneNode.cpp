@@ -1,4 +1,5 @@
 #include "Bag/DepotMainUI.h"
+#include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
 #include "Recycling/RecycleBaseNode.h"
 #include "Recycling/RecycleHeroChoosePanel.h"
@@ -15,7 +16,7 @@ void RecycleOneNode::initNode() {
                         .order = FabaoUtil::equipmentAndFabaoSortFunc};
     if (m_tab == RecycleTab::kHero) {
         info.draw = [](ItemNode& cell, int64_t heroId) {
-            if (const Hero* hero = HeroManager::instance().getHero(static_cast<int>(heroId))) cell.initItem(*hero);
+            if (const Hero* hero = HeroManager::instance().getHero(static_cast<int>(heroId))) showHeroItem(cell, *hero);
         };
     }
     m_slots.init(*this, 1, std::move(info));

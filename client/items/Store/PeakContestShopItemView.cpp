@@ -1,10 +1,10 @@
 #include "Store/PeakContestShopItemView.h"
 
+#include "Bag/OwnedNote.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
-#include "Item/OwnedNote.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Store/StoreItemView.h"

@@ -3,13 +3,14 @@
 #include <algorithm>
 
 #include "Bag/DepotManager.h"
+#include "Bag/OwnedNote.h"
 #include "Elements/Marks.h"
 #include "Hero/HeroManager.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
-#include "Item/OwnedNote.h"
+#include "Scene.h"
 #include "Serialize.h"
 #include "Store/StoreManager.h"
 #include "platform/ScrollView.h"

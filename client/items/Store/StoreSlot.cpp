@@ -5,9 +5,9 @@
 #include <tuple>
 
 #include "Arena/ArenaManager.h"
+#include "Bag/OwnedNote.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
-#include "Item/OwnedNote.h"
 #include "LegionBuildings/FamilyBuildManager.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"

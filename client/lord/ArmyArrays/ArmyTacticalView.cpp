@@ -4,6 +4,7 @@
 
 #include "ArmyArrays/ArmyTacticalItemView.h"
 #include "ArmyArrays/ArmyTacticalManager.h"
+#include "Bag/DepotManager.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
@@ -11,6 +12,7 @@
 #include "Lord/LordSteps.h"
 #include "Lord/LordTabPage.h"
 #include "Lord/MirrorDisc.h"
+#include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
@@ -131,7 +133,7 @@ void ArmyTacticalView::showHeroes() {
         const bool isFilled = i < heroes.size();
         slot.need("add").setVisible(!isFilled);
         slot.need("hero").setVisible(isFilled);
-        if (isFilled) slot.need<ItemNode>("hero").initItem(*heroes[i]);
+        if (isFilled) showHeroItem(slot.need<ItemNode>("hero"), *heroes[i]);
     }
     const int64_t power = array().getCurFightPower(), needed = array().getMaxFightPower();
     field.need<Label>("power").setString(Serialize::fill("%d/%d", power, needed));

@@ -1,4 +1,5 @@
 #include "Drum/DrumManager.h"
+#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Standings/RewardRankPanel.h"
 #include "UI/HelpTips.h"
@@ -54,5 +55,6 @@ void BattleDrumRankPanel::refresh() {
     const bool isTop = !drum.getNextDrumConfig();
     show(std::move(places),
          own ? placeOf(*own)
-             : Place{.value = isTop ? std::to_string(drum.getFightingValue()) : Serialize::text("Drum_rankNeeds")});
+             : Place{.name = GamePlayer::instance().getRoleName(),
+                     .value = isTop ? std::to_string(drum.getFightingValue()) : Serialize::text("Drum_rankNeeds")});
 }

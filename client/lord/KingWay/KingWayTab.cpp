@@ -1,6 +1,7 @@
 #include <set>
 #include <utility>
 
+#include "Bag/DepotManager.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/Balance.h"
 #include "Item/ItemNodes.h"
@@ -10,6 +11,7 @@
 #include "Lord/LordTabPage.h"
 #include "Lord/MirrorDisc.h"
 #include "Offices/Courtier.h"
+#include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"

@@ -29,7 +29,7 @@ public:
         m_cell->setTouchEnable(false);
     }
     void setModel(const DepotManager::ItemPtr& stone) {
-        m_cell->initItem(*stone);
+        stone->showIn(*m_cell);
         onTap([this, uid = stone->getUid()] { m_choose(uid); });
     }
 
@@ -132,7 +132,7 @@ void LordEquipInscriptionTab::showSlot(int slot) {
     node.need("choose").setVisible(getSlot() == slot);
     auto& cell = node.need<ItemNode>("icon");
     cell.setVisible(stone != nullptr);
-    if (stone) cell.initItem(*stone);
+    if (stone) stone->showIn(cell);
 }
 
 void LordEquipInscriptionTab::chooseSlot(int slot) {

@@ -193,7 +193,7 @@ void LordEquipMasterContrastTab::showInscriptions() {
         cell.setTouchEnable(false);
         cell.setVisible(stone != nullptr);
         if (!stone) continue;
-        cell.initItem(*stone);
+        stone->showIn(cell);
         node->onTap([uid = stone->getUid(), pos = m_pos.getPos()] {
             g_scene->openDialog("Awake.LordEquipMasterNameplate", {{"inScriptItemid", uid}, {"m_selectPos", pos}});
         });

@@ -87,7 +87,7 @@ void LordEquipMasterNameplate::initNode() {
     const GameLordEquipPos* pos = LordEquipManager::instance().getPos(m_args.m_selectPos);
     if (!stone || !pos) return addOpenCallBack([this] { close(); });
     need<Shine>("ground").setQuality(stone->getQuality());
-    need<ItemNode>("fuwen").initItem(*stone);
+    stone->showIn(need<ItemNode>("fuwen"));
     showItemName(need<Label>("equipname"), stone->getId());
     need<Label>("equipdes").setString(Serialize::text("Awake_MasterContrast_3") + "：" + pos->getName());
     need("suo").setVisible(stone->isLocked());

@@ -17,7 +17,7 @@ public:
     LordOverviewItemView() { fileName = "MenuScene/NodeUI/LordEquipAllBagItem"; }
     void setModel(const DepotManager::ItemPtr& item) {
         const LordEquipConfig* piece = LordEquipConfig::find(item->getId());
-        need<ItemNode>("item1").initItem(*item);
+        item->showIn(need<ItemNode>("item1"));
         need("zhezhaohong").setVisible(piece->level > GamePlayer::instance().getLevel());
         onTap([uid = item->getUid(), pos = piece->solt_id] {
             g_scene->openDialog(

@@ -9,6 +9,7 @@
 #include "shared/lord/PlayerAttr.h"
 
 class ItemNode;
+class Label;
 
 // Base of the four pages of the lord's equipment (宝甲). The left side shows the lord and his positions. On most pages,
 // the player can select one of them. Each page fills the right side itself.

@@ -2,6 +2,7 @@
 
 #include "Hero/HeroManager.h"
 #include "Home/LordRise.h"
+#include "Item/Owned.h"
 #include "Login/LoginManager.h"
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchManager.h"
@@ -58,6 +59,7 @@ int64_t GamePlayer::store(PlayerAttr attrId, int64_t value) {
 void GamePlayer::mofifyPlayerAttr(PlayerAttr attrId, int64_t value) {
     const int64_t old = store(attrId, value);
     notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, m_values[attrId]);
+    EventDispatcher::instance().dispatcher(owned_changed);
 }
 
 void GamePlayer::pushAttr(PlayerAttr attrId, int64_t value) {
@@ -66,6 +68,7 @@ void GamePlayer::pushAttr(PlayerAttr attrId, int64_t value) {
     if (old == value) return;
     if (attrId == PlayerAttr::level && value > old && m_isEnterGame) LordRise::announce();
     notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, value);
+    EventDispatcher::instance().dispatcher(owned_changed);
     EventDispatcher::instance().dispatcher(player_attr_changed, {attrId, old, value});
 }
 

@@ -1,9 +1,9 @@
 #include "Altar/TerrAltarItemView.h"
 
+#include "Bag/OwnedNote.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
-#include "Item/OwnedNote.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 

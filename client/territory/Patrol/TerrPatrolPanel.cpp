@@ -1,6 +1,7 @@
 #include "Patrol/TerrPatrolPanel.h"
 
 #include "Buildings/TerrBuildManager.h"
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
@@ -125,7 +126,7 @@ void TerrPatrolPanel::refreshQueue(int queueId) {
     const Hero* hero = isOut ? queue.getHero() : heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr;
     cell.need<Label>("name").setString(queue.getName());
     cell.need("hero").setVisible(hero);
-    if (hero) cell.need<ItemNode>("hero").initItem(*hero);
+    if (hero) showHeroItem(cell.need<ItemNode>("hero"), *hero);
     cell.need("hero.cancel").setVisible(!isOut);
     cell.need("add").setVisible(!isOut && !hero && !isLocked);
     cell.need("lock").setVisible(isLocked);

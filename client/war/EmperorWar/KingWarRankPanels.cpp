@@ -1,5 +1,5 @@
 #include "EmperorWar/KingWarData.h"
-#include "Player/GamePlayer.h"
+#include "Player/OwnStanding.h"
 #include "Standings/WarStandingsPanel.h"
 #include "Util/FindIn.h"
 #include "WarWeek/EntrantManager.h"
@@ -32,7 +32,7 @@ protected:
     std::vector<WarStanding> getRankData() const override { return standingsOf(emperorWar().getLoongRank()); }
     WarStanding getMyRank() const override {
         const auto* own = findIn(emperorWar().getLoongRank(), GamePlayer::instance().getPlayerID(), &KingWarRole::id);
-        return own ? standingOf(*own) : withoutPlace();
+        return own ? standingOf(*own) : ownStanding();
     }
 };
 REGISTER_DIALOG(KingWarLoongRankPanel, "LegionEntrant.KingWarLoongRankPanel");
@@ -50,7 +50,7 @@ protected:
     std::vector<WarStanding> getRankData() const override { return standingsOf(emperorWar().getResultRank()); }
     WarStanding getMyRank() const override {
         const auto* own = findIn(emperorWar().getResultRank(), emperorWar().getMyTeamId(), &KingWarResult::teamId);
-        return own ? standingOf(*own) : withoutPlace();
+        return own ? standingOf(*own) : ownStanding();
     }
 };
 REGISTER_DIALOG(KingWarResultRankPanel, "LegionEntrant.KingWarResultRankPanel");

@@ -2,6 +2,7 @@
 
 #include "Grades/FamilyRatingManager.h"
 #include "LegionWar/LegionWarStages.h"
+#include "Player/OwnStanding.h"
 #include "RedDot/RedDotManager.h"
 #include "Standings/WarStandingsPanel.h"
 #include "WarWeek/RulesPanel.h"
@@ -85,7 +86,7 @@ protected:
     }
     WarStanding getMyRank() const override {
         const WarRole* own = war().getMyRank();
-        return own ? standingOf(*own) : withoutPlace(FamilyManager::instance().getMyFamilyName());
+        return own ? standingOf(*own) : ownStanding(FamilyManager::instance().getMyFamilyName());
     }
 
 private:

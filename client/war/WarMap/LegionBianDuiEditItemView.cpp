@@ -1,6 +1,7 @@
 #include "WarMap/LegionBianDuiEditItemView.h"
 
 #include "Elements/Marks.h"
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
@@ -40,7 +41,7 @@ void LegionBianDuiEditItemView::setModel(int heroId) {
     const Hero* hero = heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr;
     setVisible(hero != nullptr);
     if (!hero) return initItem(0);
-    initItem(*hero);
+    showHeroItem(*this, *hero);
     const Marks marks = m_hooks.getMarks(heroId);
     m_shade->setVisible(marks.isInTeam);
     m_shade->setOpacity(marks.isInThisTeam ? kHere : kElsewhere);

@@ -5,6 +5,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "platform/Application.h"
+#include "platform/Widgets.h"
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
 #include "proto/Vip.pb.h"

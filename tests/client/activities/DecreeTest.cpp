@@ -1,5 +1,6 @@
 #include "Activity/NewActivityManager.h"
 #include "Decree/ActivitykDecreeTask.h"
+#include "Player/GamePlayer.h"
 #include "RedDot/RedDotManager.h"
 #include "Util/NodeUtil.h"
 #include "proto/Achievement.pb.h"

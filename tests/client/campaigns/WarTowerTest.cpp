@@ -38,6 +38,14 @@ TEST_F(WarTowerTest, CouponPriceRisesWithPurchasesOfDay) {
         EXPECT_EQ(SweepBuyConfig::costOf(c.bought, c.count), c.cost) << c.bought;
 }
 
+TEST_F(WarTowerTest, RankingShowsOwnNameWithoutPlace) {
+    push<msg::msgs10200>("id: 1 name: '刘玄德'");
+    push<msg::msgs14706>("tower_rank_list { rank: 1 roleid: 5 name: '曹孟德' value: 30 }");
+    Dialog& panel = *scene().openDialog("SingleDaily.WarTowerRankPanel");
+    wait(0.5f);
+    EXPECT_EQ(textOf(panel, "Scroll.updateItem1.userid") + textOf(panel, "mine.row.userid"), "曹孟德刘玄德");
+}
+
 TEST_F(WarTowerTest, SelectedFloorShowsFightSweepOrLock) {
     Dialog& panel = openTower("cur_level: 12 max_level: 12 challenge_times: 3 saodang_juan: 1");
     EXPECT_EQ(textOf(panel, "team.cengshu"), "第13层");

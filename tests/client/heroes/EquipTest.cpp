@@ -9,6 +9,7 @@
 #include "Item/ItemNode.h"
 #include "Questions/CostConfirmPanel.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 #include "proto/Hero.pb.h"
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"

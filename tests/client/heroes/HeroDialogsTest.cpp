@@ -1,6 +1,7 @@
 #include "Deputies/LegionSelectPanel.h"
 #include "Growth/AllotAttrPointPanel.h"
 #include "Growth/ResetPanel.h"
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroPanel.h"
 #include "Item/ItemNode.h"
 #include "platform/Widgets.h"
@@ -144,7 +145,7 @@ TEST_F(HeroDialogsTest, HeroIconShowsRaisedQuality) {
     const auto cell = create<ItemNode>(kGuanPing);
     const int ofHisKind = cell->getQuality();
     ASSERT_NE(ofHisKind, 7);
-    cell->initItem(hero(kGuanPing));
+    showHeroItem(*cell, hero(kGuanPing));
     EXPECT_EQ(cell->getQuality(), 7);
     cell->initItem(kGuanPing);
     EXPECT_EQ(cell->getQuality(), ofHisKind);

@@ -2,11 +2,11 @@
 #include <array>
 #include <sstream>
 
+#include "Bag/OwnedNote.h"
 #include "Growth/PieceExchangePanel.h"
 #include "Hero/HeroSteps.h"
 #include "Item/Balance.h"
 #include "Item/ItemTips.h"
-#include "Item/OwnedNote.h"
 #include "Recruit/RecruitChoices.h"
 #include "Skills/PsvDescripePanel.h"
 #include "Skills/PsvLearnPanel.h"
@@ -18,6 +18,7 @@
 #include "Skills/SoltUnlockPanel.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 #include "proto/Monster.pb.h"
 #include "proto/hero2.pb.h"
 #include "support/HeroTest.h"

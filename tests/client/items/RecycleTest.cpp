@@ -7,6 +7,7 @@
 #include "Recycling/RecycleHeroChoosePanel.h"
 #include "Recycling/RecyclePreviewPanel.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"

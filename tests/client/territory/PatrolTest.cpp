@@ -3,6 +3,7 @@
 #include "Patrol/TerrPatrolPanel.h"
 #include "Questions/CostConfirmPanel.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 #include "proto/Building.pb.h"
 #include "support/HeroTest.h"
 

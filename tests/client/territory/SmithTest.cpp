@@ -7,6 +7,7 @@
 #include "Smithy/TerrBlackSmithWorkerPanel.h"
 #include "Smithy/TerrBuildingTieJiangPu.h"
 #include "Smithy/TerrFortunePanel.h"
+#include "platform/Widgets.h"
 #include "proto/Building.pb.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/Hero.pb.h"

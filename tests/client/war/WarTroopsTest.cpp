@@ -5,6 +5,7 @@
 #include "platform/Widgets.h"
 #include "proto/Group.pb.h"
 #include "proto/LegionMap.pb.h"
+#include "proto/LegionMap1.pb.h"
 #include "support/HeroTest.h"
 #include "support/WarTest.h"
 

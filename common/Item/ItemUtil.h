@@ -69,6 +69,9 @@ struct Usage {
 Usage canUsed(int itemId);
 std::optional<ItemType> getItemCategory(int itemId);
 int getItemIdByMoneyType(int moneyType);  // returns 0 if there is no such currency
+// Returns the error code for handleErrorCode() if the player has too little of the item; "" except for gold and
+// diamonds.
+std::string getLackError(int itemId);
 
 inline std::string formatItemCount(int64_t count) { return Text::formatCount(count); }
 // Shortens the number if it is greater than `maximum`. With a `maximum` below 10000, the number is never shortened.

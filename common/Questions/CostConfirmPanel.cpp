@@ -3,9 +3,9 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
-#include "Bag/DepotManager.h"
 #include "Base/Singleton.h"
 #include "Item/ItemNodes.h"
+#include "Item/Owned.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -79,7 +79,7 @@ void CostConfirmPanel::setCost(int64_t cost) {
     showItemIcon(price->need<Sprite>("icon"), currency);
     auto& sum = price->need<Label>("cost");
     sum.setString(std::to_string(cost));
-    sum.setColorId(DepotManager::instance().isItemOrResEnough(currency, cost) ? "A2" : "R0");
+    sum.setColorId(Owned::count(currency) >= cost ? "A2" : "R0");
 }
 
 void CostConfirmPanel::setTimeString(const std::string& text, const std::string& colorId) {

@@ -8,6 +8,7 @@
 #include "Item/ItemRow.h"
 #include "Item/ItemTips.h"
 #include "Item/ItemUtil.h"
+#include "Item/Owned.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "platform/Label.h"
@@ -135,12 +136,11 @@ void showCosts(const Node& holder, const RewardList& costs) {
 
 bool canPay(const RewardList& costs, const char* lackText) {
     for (const auto& [id, count] : costs) {
-        const auto held = DepotManager::instance().isItemOrResEnough(id, count);
-        if (held) continue;
-        if (held.error.empty())
+        if (Owned::count(id) >= count) continue;
+        if (const std::string error = ItemUtil::getLackError(id); error.empty())
             g_scene->showTips(Serialize::format(lackText, ItemUtil::getName(id)));
         else
-            g_scene->handleErrorCode(held.error);
+            g_scene->handleErrorCode(error);
         return false;
     }
     return true;

@@ -8,6 +8,7 @@
 #include "platform/Theme.h"
 
 class Canvas;
+struct HeroConfig;
 
 // Pictures of people: portraits, cards and item cells.
 namespace Theme {
@@ -54,5 +55,7 @@ std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, 
                                  float margin, std::function<void(Canvas&)> draw);
 // Returns the position of a hero's face. Its `art` is empty if data/art has no picture of this hero.
 Theme::Face faceOfHero(int heroId);
+// The data with which the theme draws a hero. If `quality` is 0, uses the one in HeroConfig.
+Theme::Person personOf(const HeroConfig& row, int quality = 0);
 // Draws a face whose middle is at (x, y). With the scale 1, it is as large as in the picture of a hero.
 void paintFace(Canvas& canvas, const Theme::Face& face, float x, float y, float scale);

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "platform/Art.h"
+#include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Palette.h"

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "Hero/HeroDisplay.h"
 #include "Item/ItemUtil.h"
 #include "Pictures/ThemeItems.h"
 #include "Pictures/ThemePeople.h"

@@ -9,6 +9,7 @@
 #include "platform/ThemeElements.h"
 #include "platform/ThemePictures.h"
 #include "platform/Utf8.h"
+#include "shared/heroes/HeroTables.h"
 
 using namespace Palette;
 
@@ -49,6 +50,11 @@ Theme::Face faceOfHero(int heroId) {
     constexpr float kFaceHeight = 112;
     const std::string art = "people/hero-" + std::to_string(heroId);
     return Art::exists(art) ? Theme::Face{art, kFaceHeight, kHeroHead} : Theme::Face{};
+}
+
+Theme::Person personOf(const HeroConfig& row, int quality) {
+    return {row.name, quality > 0 ? quality : row.quality, static_cast<Theme::Country>(std::clamp(row.country, 0, 4)),
+            faceOfHero(row.id)};
 }
 
 void paintFace(Canvas& c, const Theme::Face& face, float x, float y, float scale) {

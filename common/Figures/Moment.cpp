@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "Hero/HeroDisplay.h"
-#include "Hero/HeroManager.h"
+#include "Pictures/ThemePeople.h"
 #include "UI/ViewUtil.h"
 #include "Util/Text.h"
 #include "platform/Application.h"
@@ -30,21 +29,6 @@ constexpr Size kPicture{960, 540};
 constexpr float kMiddle = kPicture.width / 2, kSilk = 84;
 
 Vec fromTop(Vec place) { return {place.x, kPicture.height - place.y}; }
-
-// Returns the heroes who fought on one side of the last fight, without those that have no picture. If nobody is left on
-// the player's side, returns his strongest heroes instead.
-std::vector<int> heroesOf(bool isFoe) {
-    std::vector<int> heroes = Moment::fighters(isFoe);
-    std::erase_if(heroes, [](int heroId) {
-        const HeroConfig* row = HeroConfig::find(heroId);
-        return !row || personOf(*row).face.art.empty();
-    });
-    if (heroes.empty() && !isFoe) {
-        for (const Hero* hero : HeroManager::instance().getSaintInfo().getStrongestGroup())
-            heroes.push_back(hero->getId());
-    }
-    return heroes;
-}
 
 }  // namespace
 
@@ -161,11 +145,11 @@ void Moment::showHero(int heroId, int quality, float scale) {
 void Moment::showFight(Places places, bool hasBoss) {
     constexpr float kNarrow = 930;
     const float foot = m_at + 12;
-    std::vector<int> heroes = heroesOf(false);
+    std::vector<int> heroes = fighters(false);
     const bool isAside = places == Places::Aside, isNarrow = Application::instance().visibleRect().width < kNarrow;
     const size_t max = isAside && isNarrow ? 4 : 6;
     if (heroes.size() > max) heroes.resize(max);
-    const std::vector<int> foes = hasBoss ? heroesOf(true) : std::vector<int>();
+    const std::vector<int> foes = hasBoss ? fighters(true) : std::vector<int>();
     if (!foes.empty()) {
         addBust(foes.front(), {kMiddle, foot + 6}, 1.3f, false, 0);
         constexpr struct {

@@ -1,9 +1,9 @@
 #include "Item/ItemNode.h"
 
-#include "Bag/DepotManager.h"
-#include "Hero/Hero.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemPicture.h"
+#include "Item/ItemUtil.h"
+#include "Item/Owned.h"
 #include "Pictures/ThemeItems.h"
 #include "Scene.h"
 #include "platform/Label.h"
@@ -83,15 +83,6 @@ void ItemNode::initItem(int itemId, std::optional<int64_t> count) {
     setToNormal();
 }
 
-void ItemNode::initItem(const BaseItemModel& item, std::optional<int64_t> count) {
-    initItem(item.getId(), count);
-    item.showGrowth(*this);
-}
-
-void ItemNode::initItem(const Hero& hero) {
-    initHero(hero.getId(), hero.getLevel(), hero.getStarLv(), hero.getQuality());
-}
-
 void ItemNode::initHero(int heroId, int level, int stars, int quality) {
     initItem(heroId);
     m_heroQuality = quality;
@@ -124,13 +115,12 @@ void ItemNode::refresh() {
     if (m_name) showName(m_nameWrap);
 }
 
-int64_t ItemNode::getItemCount() const { return DepotManager::instance().getItemOrResCount(m_id); }
+int64_t ItemNode::getItemCount() const { return Owned::count(m_id); }
 const std::string& ItemNode::getItemName() const { return ItemUtil::getName(m_id); }
 int ItemNode::getQuality() const { return m_heroQuality > 0 ? m_heroQuality : ItemUtil::getQuality(m_id); }
 
 ItemNode::Need ItemNode::showNeedNum(std::optional<int64_t> needed) {
-    const Need need{getItemCount(), needed.value_or(m_count.value_or(0)),
-                    DepotManager::instance().getUidByItemId(m_id)};
+    const Need need{getItemCount(), needed.value_or(m_count.value_or(0)), Owned::uid(m_id)};
     m_needed = need.needed;
     m_countText->setString(ItemUtil::formatItemCount(need.owned) + "/" + ItemUtil::formatItemCount(need.needed));
     m_countText->setColorId(need.isEnough() ? "A7" : "R0");

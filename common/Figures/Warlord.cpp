@@ -1,6 +1,6 @@
 #include "Figures/Warlord.h"
 
-#include "Hero/HeroDisplay.h"
+#include "Pictures/ThemePeople.h"
 #include "Util/FindIn.h"
 #include "Util/Text.h"
 #include "platform/Art.h"

@@ -2,7 +2,6 @@
 
 #include "Elements/Rows.h"
 #include "NodeUI.h"
-#include "Player/GamePlayer.h"
 #include "Rewards/RewardShowPanel.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
@@ -42,6 +41,5 @@ void RewardRankPanel::initNode() {
 
 void RewardRankPanel::show(std::vector<Place> places, Place own) {
     showRows<PlaceRow>(need("Scroll"), std::move(places), false);
-    if (own.name.empty()) own.name = GamePlayer::instance().getRoleName();
     need<PlaceRow>("mine.row").setModel(own);
 }

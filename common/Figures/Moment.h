@@ -32,7 +32,8 @@ public:
         bool hasBoss = false;
     };
     explicit Moment(const Look& look);
-    // Returns the heroes of the last fight, of the player's side or of the enemy. BattleDataManager sets this function.
+    // Returns the heroes who fought on the player's side or on the enemy's side of the last fight and have a picture.
+    // If nobody is left on the player's side, returns his strongest heroes. BattleDataManager sets this function.
     static inline std::vector<int> (*fighters)(bool isFoe) = nullptr;
 
     void setWord(const std::string& word);

@@ -8,8 +8,6 @@
 #include "RewardItem.h"
 #include "platform/Sprite.h"
 
-class BaseItemModel;
-class Hero;
 class Label;
 
 // An item cell: quality frame, icon and count. The player sees the item's description while he presses the cell.
@@ -23,13 +21,10 @@ public:
     void init() override;
     // Shows another item in the same cell.
     void initItem(int itemId, std::optional<int64_t> count = {});
-    // Shows an entry of the bag, with its level, stars and similar marks.
-    void initItem(const BaseItemModel& item, std::optional<int64_t> count = {});
-    void initItem(const Hero& hero);
     void initHero(int heroId, int level, int stars, int quality = 0);  // quality 0: as in ItemConfig
 
     int getItemId() const { return m_id; }
-    int64_t getItemCount() const;  // see DepotManager::getItemOrResCount()
+    int64_t getItemCount() const;  // how much of the item the player owns
     const std::string& getItemName() const;
     int getQuality() const;
 

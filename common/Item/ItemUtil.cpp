@@ -120,6 +120,10 @@ int ItemUtil::getItemIdByMoneyType(int moneyType) {
     }
 }
 
+std::string ItemUtil::getLackError(int itemId) {
+    return itemId == ItemId::kGold ? "goldLack" : itemId == ItemId::kDiamond ? "diamondLack" : "";
+}
+
 std::string ItemUtil::customFormatCount(int64_t count, int64_t maximum) {
     constexpr int64_t kTenThousand = 10000;
     return count > maximum && maximum >= kTenThousand ? formatItemCount(count) : std::to_string(count);

@@ -1,11 +1,9 @@
 #include "Standings/WarStandingsPanel.h"
 
 #include <nlohmann/json.hpp>
-#include <utility>
 
 #include "Elements/Rows.h"
 #include "NodeView.h"
-#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
@@ -57,11 +55,6 @@ void showLordOnTap(Node& row, int64_t roleId) {
 }
 
 WarStandingsPanel::WarStandingsPanel(Words words) : m_words(words) { fileName = "MenuScene/NodeUI/WarStandings"; }
-
-WarStanding WarStandingsPanel::withoutPlace(std::string from) {
-    const GamePlayer& player = GamePlayer::instance();
-    return {.level = player.getLevel(), .name = player.getRoleName(), .from = std::move(from)};
-}
 
 void WarStandingsPanel::initNode() {
     need<Label>("title").setString(Serialize::text(m_words.title));

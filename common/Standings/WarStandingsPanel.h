@@ -37,9 +37,7 @@ protected:
     void initNode() override;
     void refresh();  // call this when the data has changed
     virtual std::vector<WarStanding> getRankData() const = 0;
-    virtual WarStanding getMyRank() const = 0;
-    // Returns the player's own row if he isn't in the ranking.
-    static WarStanding withoutPlace(std::string from = "");
+    virtual WarStanding getMyRank() const = 0;  // the player's own row
 
 private:
     const Words m_words;

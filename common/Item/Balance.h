@@ -5,8 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "Bag/DepotManager.h"
-#include "Player/GamePlayer.h"
+#include "RewardItem.h"
 #include "View.h"
 
 class Button;
@@ -21,11 +20,9 @@ bool isPayable(const RewardItem& price);
 
 // Base class of views that show how much of an item or currency the player owns, or whether he can pay a price. They
 // update themselves when the player's items or currencies change.
-class BalanceView : public View, public DepotObserver, public PlayerObserver {
+class BalanceView : public View {
 public:
     void onEnter() override;
-    void itemUpdate(const RewardList&) override { refresh(); }
-    void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }
 
     // Shows another item or another count.
     void show(const RewardItem& item);

@@ -7,6 +7,8 @@
 
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
+#include "Item/Owned.h"
 #include "Scene.h"
 #include "Util/Number.h"
 #include "platform/Flow.h"
@@ -44,8 +46,7 @@ std::shared_ptr<Label> number(float size, const char* color = "A0") {
 
 void BalanceView::onEnter() {
     View::onEnter();
-    observe(DepotManager::instance());
-    observe(GamePlayer::instance());
+    listen(owned_changed, [this] { refresh(); });
     refresh();
 }
 
@@ -54,12 +55,10 @@ void BalanceView::show(const RewardItem& item) {
     refresh();
 }
 
-bool BalanceView::isEnough() const {
-    return m_item.id <= 0 || DepotManager::instance().isItemOrResEnough(m_item.id, m_item.count);
-}
+bool BalanceView::isEnough() const { return m_item.id <= 0 || Owned::count(m_item.id) >= m_item.count; }
 
 bool isPayable(const RewardItem& price) {
-    return price.id == ItemId::kDiamond || DepotManager::instance().isItemOrResEnough(price.id, price.count);
+    return price.id == ItemId::kDiamond || Owned::count(price.id) >= price.count;
 }
 
 // ---------------------------------------------------------------- Purse
@@ -90,7 +89,7 @@ void Purse::refresh() {
     const bool canBuy = m_item.id == ItemId::kGold || m_item.id == ItemId::kDiamond;
     showItemIcon(*m_icon, m_item.id);
     m_icon->setFixedSize({kIcon, kIcon});
-    m_count->setString(textOf(DepotManager::instance().getItemOrResCount(m_item.id)));
+    m_count->setString(textOf(Owned::count(m_item.id)));
     const float afterCount = canBuy ? 32 : 14;
     const float width = std::max(kMin, kIcon + 10 + m_count->getContentSize().width + afterCount);
     setContentSize({width, kHeight});
@@ -103,7 +102,7 @@ void Purse::refresh() {
         if (id == ItemId::kDiamond)
             g_scene->openDialog("System.RechargeMainUI");
         else
-            GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true});
+            Owned::exchangeGold();
     });
 }
 

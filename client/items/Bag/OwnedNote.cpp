@@ -1,4 +1,4 @@
-#include "Item/OwnedNote.h"
+#include "Bag/OwnedNote.h"
 
 #include <algorithm>
 
