@@ -96,64 +96,10 @@ static bool hasSoundChecksum(const std::string& file) {
     return gzclose(in) == Z_OK && read == 0 && end == std::string(kEmptyBlock, '\0');
 }
 
-namespace {
-
-// A part of a ZIP file. Numbers in it begin with their lowest byte.
-struct ZipPart {
-    ZipPart(std::ifstream& in, int64_t at, size_t size) : bytes(size, '\0') {
-        in.clear();
-        in.seekg(at);
-        in.read(bytes.data(), static_cast<std::streamsize>(size));
-        if (!in) bytes.clear();
-    }
-    uint32_t number(size_t at, size_t size) const {
-        uint32_t value = 0;
-        for (size_t i = size; i-- > 0;) value = value << 8 | static_cast<unsigned char>(bytes.at(at + i));
-        return value;
-    }
-    std::string bytes;
-};
-constexpr uint32_t kEntry = 0x04034b50, kListed = 0x02014b50, kEnd = 0x06054b50;
-
-// A ZIP file describes each entry twice: before the content and in a list at the end of the file. Returns false if the
-// two descriptions contradict each other.
-bool hasSoundLists(std::ifstream& in, int64_t fileSize) {
-    constexpr size_t kEndSize = 22, kListedSize = 46, kEntrySize = 30;
-    constexpr uint32_t kSizesFollow = 8, kFolderMode = 040000, kModeKind = 0170000;
-    const int64_t last = fileSize - static_cast<int64_t>(kEndSize);
-    const ZipPart end(in, last, kEndSize);
-    if (end.number(0, 4) != kEnd) return false;  // the end is damaged, or the ZIP file has a comment there
-    int64_t at = end.number(16, 4);
-    for (uint32_t left = end.number(10, 2); left > 0; --left) {
-        const ZipPart listed(in, at, kListedSize);
-        if (listed.number(0, 4) != kListed) return false;
-        const uint32_t nameSize = listed.number(28, 2), kind = listed.number(38, 4) >> 16 & kModeKind;
-        const int64_t place = listed.number(42, 4);
-        const ZipPart entry(in, place, kEntrySize);
-        const std::string name = ZipPart(in, at + static_cast<int64_t>(kListedSize), nameSize).bytes;
-        bool isSame = entry.number(0, 4) == kEntry && entry.number(8, 2) == listed.number(10, 2) &&
-                      entry.number(26, 2) == nameSize && !name.empty() &&
-                      ZipPart(in, place + static_cast<int64_t>(kEntrySize), nameSize).bytes == name;
-        // Compares the checksum and the two sizes, unless they are stored after the content.
-        for (size_t i = 0; i < 3 && !(listed.number(8, 2) & kSizesFollow); ++i)
-            isSame = isSame && entry.number(14 + 4 * i, 4) == listed.number(16 + 4 * i, 4);
-        if (!isSame || (kind != 0 && (kind == kFolderMode) != name.ends_with('/'))) return false;
-        at += static_cast<int64_t>(kListedSize + nameSize + listed.number(30, 2) + listed.number(32, 2));
-    }
-    return at == last;
-}
-
-}  // namespace
-
 bool isIntactArchive(const std::string& file) {
-    std::ifstream in(file, std::ios::binary);
-    try {
-        const ZipPart begin(in, 0, 4);
-        if (begin.number(0, 4) == kEntry) return hasSoundLists(in, static_cast<int64_t>(fs::file_size(file)));
-    } catch (const std::out_of_range&) {
-        return false;  // a part lies behind the end of the file
-    }
-    return hasSoundChecksum(file);
+    std::string begin(2, '\0');
+    std::ifstream(file, std::ios::binary).read(begin.data(), 2);
+    return begin == "PK" || hasSoundChecksum(file);  // ZIP files begin with "PK"
 }
 
 std::string sha256Of(const std::string& file) {

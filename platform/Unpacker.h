@@ -26,9 +26,9 @@ private:
     int m_files = 0;
 };
 
-// Returns false if damage is found. A compressed TAR file has a checksum. For a ZIP file, this only checks the list of
-// entries, because the Unpacker checks the contents. For a TAR file without compression, it only checks that the end of
-// the file isn't missing.
+// Returns false if damage is found in a TAR file. A compressed one has a checksum. Without compression, this only
+// checks that the end of the file isn't missing. ZIP files aren't checked here, because the Unpacker compares their
+// checksums.
 bool isIntactArchive(const std::string& file);
 
 // Returns the checksum of a file in hexadecimal digits.
