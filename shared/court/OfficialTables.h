@@ -7,12 +7,15 @@
 
 #include "Metadatas/TableRows.h"
 
-// Constants for some offices. OfficialPositionConfig contains all offices.
+// Constants for some offices. OfficialPositionConfig contains all offices. The first three have a second name. Use it.
 namespace OfficialType {
 enum : int {
-    kType0 = 0,  // no office
-    kType1 = 1,  // emperor
-    kType3 = 3,  // empress
+    kType0 = 0,
+    kType1 = 1,
+    kType3 = 3,
+    kNone = kType0,
+    kEmperor = kType1,
+    kEmpress = kType3,
     // The prince of war (武亲王) and the prince of letters (文亲王). They win their offices in the legion war. The
     // emperor can't confer these offices.
     kWuWang = 8,

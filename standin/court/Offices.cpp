@@ -43,7 +43,7 @@ enum Operation {
     kBow = 6
 };
 constexpr int kFreeHits = 2;
-constexpr int kWorshipped[] = {OfficialType::kType1, OfficialType::kWuWang, OfficialType::kWenWang};
+constexpr int kWorshipped[] = {OfficialType::kEmperor, OfficialType::kWuWang, OfficialType::kWenWang};
 
 struct Seat {
     Lord lord;      // id 0: vacant
@@ -83,14 +83,15 @@ void crown(Court& court, const Lord& lord, bool isHandedOver) {
     court.given.clear();
     for (const auto& office : OfficialPositionConfig::rows()) {
         // A hand-over of the throne doesn't renew the number of hand-overs.
-        if (office.id != OfficialType::kType1 || !isHandedOver) court.seats[office.id].times = office.appointment_times;
+        if (office.id != OfficialType::kEmperor || !isHandedOver)
+            court.seats[office.id].times = office.appointment_times;
         if (!office.emperor_award.empty()) court.gifts[office.id] = office.emperor_award.front().second;
     }
     court.names = static_cast<int>(CountryNameConfig::rows().size());
     for (auto& [office, seat] : court.seats) {
         if (seat.lord.id == lord.id) seat.lord = {};
     }
-    court.seats[OfficialType::kType1].lord = lord;
+    court.seats[OfficialType::kEmperor].lord = lord;
     court.reign = now();
     court.isHandedOver = isHandedOver;
 }
@@ -99,7 +100,7 @@ void crown(Court& court, const Lord& lord, bool isHandedOver) {
 // offices.
 void found(Court& court) {
     constexpr int64_t kEmperor = 12, kMartial = 13, kCivil = 16;
-    constexpr int kVacant[] = {OfficialType::kType3, 5};
+    constexpr int kVacant[] = {OfficialType::kEmpress, 5};
     std::vector<Lord> people;
     if (const LegionState* legion = legionOf(kEmperor)) {
         for (const auto& [id, member] : legion->members) {
@@ -109,7 +110,7 @@ void found(Court& court) {
     size_t next = 0;
     for (const auto& office : OfficialPositionConfig::rows()) {
         Seat& seat = court.seats[office.id];
-        if (office.id == OfficialType::kType1 || std::ranges::count(kVacant, office.id)) continue;
+        if (office.id == OfficialType::kEmperor || std::ranges::count(kVacant, office.id)) continue;
         if (office.id == OfficialType::kWuWang || office.id == OfficialType::kWenWang) {
             seat.lord = *findComputerLord(office.id == OfficialType::kWuWang ? kMartial : kCivil);
             continue;
@@ -147,7 +148,7 @@ int officeOf(int64_t role) {
     for (const auto& [office, seat] : court().seats) {
         if (role && seat.lord.id == role) return office;
     }
-    return OfficialType::kType0;
+    return OfficialType::kNone;
 }
 
 void describe(const Lord& lord, msg::msgmember& out) {
@@ -180,7 +181,7 @@ void describe(const Court& court, msg::msgcountrycode& out) {
 }
 
 void describe(const Court& court, msg::msgemperor& out) {
-    const Lord lord = currentLord(court.seats.at(OfficialType::kType1).lord);
+    const Lord lord = currentLord(court.seats.at(OfficialType::kEmperor).lord);
     describe(court, *out.mutable_contry_code_info());
     if (!lord.id) return;
     out.set_role_id(lord.id);
@@ -220,7 +221,7 @@ void sendPrisoners() {
 template <class Reply>
 void addGifts(Peer& peer, Reply& reply) {
     const Court& all = court();
-    const int own = officeOf(peer.role().id), office = all.gifts.contains(own) ? own : OfficialType::kType1;
+    const int own = officeOf(peer.role().id), office = all.gifts.contains(own) ? own : OfficialType::kEmperor;
     const auto& award = OfficialPositionConfig::find(office)->emperor_award;
     if (const int64_t left = valueIn(all.gifts, office); left > 0 && !award.empty()) {
         msg::msgitemreward& gift = *reply.add_gift_list();
@@ -288,7 +289,7 @@ void nameCountry(Court& all, const std::string& name) {
 const Rule whole([](Peer& peer, const msg::msgc13300&, msg::msgs13300& reply) { describeAll(peer, reply); });
 
 void needEmperor(Peer& peer) {
-    if (officeOf(peer.role().id) != OfficialType::kType1) refuse(kNotEmperor);
+    if (officeOf(peer.role().id) != OfficialType::kEmperor) refuse(kNotEmperor);
 }
 
 void pay(Peer& peer, int price) {
@@ -342,16 +343,16 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
     Court& all = court();
     const Lord lord = lordWith(request.role_id());
     const int held = officeOf(lord.id);
-    Seat& throne = all.seats[OfficialType::kType1];
+    Seat& throne = all.seats[OfficialType::kEmperor];
     if (request.op_type() == kDismiss) {
-        if (held == OfficialType::kType0 || held == OfficialType::kType1 || held >= OfficialType::kWuWang)
+        if (held == OfficialType::kNone || held == OfficialType::kEmperor || held >= OfficialType::kWuWang)
             refuse(kOfficeTaken);
         seat(all, held, {});
     } else if (held) {
         refuse(kBusy);
     } else if (request.op_type() == kHandOver) {
         if (throne.times < 1) refuse(kNothingLeft);
-        const auto& prices = OfficialPositionConfig::find(OfficialType::kType1)->demise_cost;
+        const auto& prices = OfficialPositionConfig::find(OfficialType::kEmperor)->demise_cost;
         pay(peer, prices[prices.size() - std::min(prices.size(), static_cast<size_t>(throne.times))]);
         --throne.times;
         crown(all, lord, true);
@@ -360,7 +361,7 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
     } else {
         Seat* place = findIn(all.seats, request.official_id());
         const bool isOpen =
-            request.official_id() > OfficialType::kType1 && request.official_id() < OfficialType::kWuWang;
+            request.official_id() > OfficialType::kEmperor && request.official_id() < OfficialType::kWuWang;
         if (!place || !isOpen || place->lord.id || place->times < 1) refuse(kOfficeTaken);
         --place->times;
         seat(all, request.official_id(), lord);
@@ -407,7 +408,7 @@ const Rule collect([](Peer& peer, const msg::msgc13304& request, msg::msgs13304&
     const bool isWorshipped = std::ranges::count(kWorshipped, office) && court().seats[office].lord.id;
     if (request.op_type() != kBow || !isWorshipped || !day.bowed.insert(office).second) refuse(kNothingLeft);
     countMission(peer, ProgressType::kHomagePaid);
-    addRewards(peer, reply, {{Item::gold, office == OfficialType::kType1 ? 20000 : 10000}, {Item::power, 5}});
+    addRewards(peer, reply, {{Item::gold, office == OfficialType::kEmperor ? 20000 : 10000}, {Item::power, 5}});
 });
 
 // ---------------------------------------------------------------- the prison
@@ -479,9 +480,9 @@ const LegionMember* favourite(const Lord& lord, const std::function<bool(int64_t
 // country a new name. If nothing of this is left to do, the emperor or a prince gives a gift.
 void reign(Court& all) {
     constexpr const char* kNames[] = {"汉", "大汉", "魏", "吴", "蜀", "晋"};
-    const Lord emperor = all.seats[OfficialType::kType1].lord;
+    const Lord emperor = all.seats[OfficialType::kEmperor].lord;
     if (findComputerLord(emperor.id)) {
-        for (int office = OfficialType::kType1 + 1; office < OfficialType::kWuWang; ++office) {
+        for (int office = OfficialType::kEmperor + 1; office < OfficialType::kWuWang; ++office) {
             Seat& place = all.seats[office];
             const auto* next = place.lord.id || place.times < 1 ? nullptr : favourite(emperor, std::not_fn(officeOf));
             if (!next) continue;
@@ -512,7 +513,7 @@ const WorldRule freedom(
     [] { std::erase_if(court().cells, [](const auto& cell) { return cell.second.until < now(); }); });
 const WorldRule morning(newDay, [] {
     std::erase_if(court().cells, [](const auto& cell) { return cell.second.until <= now(); });
-    if (court().cells.empty() && findComputerLord(court().seats[OfficialType::kType1].lord.id)) fillPrison(court());
+    if (court().cells.empty() && findComputerLord(court().seats[OfficialType::kEmperor].lord.id)) fillPrison(court());
 });
 
 // ---------------------------------------------------------------- commands
@@ -522,7 +523,7 @@ const Command office("office", [](Peer& peer, int id) {
     if (id != 0 && !OfficialPositionConfig::find(id)) refuse(kNoCommand);
     Court& all = court();
     if (const int held = officeOf(peer.role().id)) all.seats[held].lord = {};
-    if (id == OfficialType::kType1)
+    if (id == OfficialType::kEmperor)
         crown(all, lordOf(peer), false);
     else if (id)
         all.seats[id].lord = lordOf(peer);
@@ -556,7 +557,7 @@ void crownEmperor(int64_t role) {
 
 // If the emperor is among the leaders, the next leader becomes prince in his place.
 void appointPrinces(std::vector<int64_t> leaders) {
-    std::erase_if(leaders, [](int64_t role) { return officeOf(role) == OfficialType::kType1; });
+    std::erase_if(leaders, [](int64_t role) { return officeOf(role) == OfficialType::kEmperor; });
     constexpr std::array kPosts{OfficialType::kWuWang, OfficialType::kWenWang};
     for (size_t i = 0; i < std::min(kPosts.size(), leaders.size()); ++i) {
         const int64_t role = leaders[i];

@@ -43,12 +43,13 @@ std::shared_ptr<Texture> figure(const Pose& pose, std::string_view name, const s
 
 std::shared_ptr<Texture> officialPicture(std::string_view name, int office, Size room) {
     constexpr int kChancellor = 2;
-    if (office == OfficialType::kType1) return figure(kEnthroned, name, name.empty() ? "throne" : "emperor", "", room);
+    if (office == OfficialType::kEmperor)
+        return figure(kEnthroned, name, name.empty() ? "throne" : "emperor", "", room);
     if (name.empty()) return courtierPicture(name, "", room, "courtier-none");
     switch (office) {
         case OfficialType::kWuWang: return courtierPicture(name, "robe-martial", room);
         case OfficialType::kWenWang: return courtierPicture(name, "robe-civil", room, "courtier");
-        case OfficialType::kType3: return courtierPicture(name, "", room, "courtier-lady");
+        case OfficialType::kEmpress: return courtierPicture(name, "", room, "courtier-lady");
         default: return courtierPicture(name, office == kChancellor ? "robe-high" : "robe-minister", room, "courtier");
     }
 }

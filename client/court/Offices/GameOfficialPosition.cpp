@@ -26,7 +26,7 @@ const OfficialPositionConfig& GameOfficialPosition::rowOf(int office) const {
 
 std::vector<int> GameOfficialPosition::getEmperorAward() const {
     std::vector<int> items;
-    if (m_id != OfficialType::kType1) return items;
+    if (m_id != OfficialType::kEmperor) return items;
     for (const auto& [item, count] : rowOf(kOwn).emperor_award) items.push_back(item);
     return items;
 }
@@ -47,7 +47,7 @@ GameOfficialPosition::HitCost GameOfficialPosition::getHitCost() const {
 }
 
 int GameOfficialPosition::getDemiseCost(int times) const {
-    if (m_id != OfficialType::kType1) return 0;
+    if (m_id != OfficialType::kEmperor) return 0;
     const auto& prices = rowOf(kOwn).demise_cost;
     const int count = static_cast<int>(prices.size());
     return times >= 1 && times <= count ? prices[count - times] : 0;
@@ -71,7 +71,7 @@ std::vector<std::vector<int>> GameOfficialPosition::getWorshipTalkWithOfficial(i
     std::vector<std::vector<int>> talks;
     if (const auto* row = OfficialPositionConfig::find(office)) talks = row->worship_bubble;
     // Callers use the first element without a check, and for the emperor also the second one.
-    talks.resize(std::max<size_t>(talks.size(), office == OfficialType::kType1 ? 2 : 1));
+    talks.resize(std::max<size_t>(talks.size(), office == OfficialType::kEmperor ? 2 : 1));
     return talks;
 }
 
@@ -94,7 +94,7 @@ std::map<int, int> GameOfficialPosition::getOfficialIds() {
 void GameOfficialPosition::refreshOfficialPawerAttr(Node& holder, int office, bool isNamed) const {
     constexpr int kSlots = 3;
     static const std::vector<std::pair<int, int64_t>> nothing;
-    const auto& wages = office == OfficialType::kType0 ? nothing : getWage(office);
+    const auto& wages = office == OfficialType::kNone ? nothing : getWage(office);
     for (int i = 0; i < kSlots; ++i) {
         Node& slot = holder.need("item" + std::to_string(i + 1));
         const bool isPaid = i < static_cast<int>(wages.size());

@@ -15,7 +15,7 @@ class GameOfficialPosition {
 public:
     static constexpr int kOwn = -1;
 
-    explicit GameOfficialPosition(int office = OfficialType::kType0) : m_id(office) {}
+    explicit GameOfficialPosition(int office = OfficialType::kNone) : m_id(office) {}
 
     int getId() const { return m_id; }
     static const OfficialPositionConfig* getOfficialConfig(int office) { return OfficialPositionConfig::find(office); }
@@ -44,7 +44,7 @@ public:
     static std::string getBubbleDesc(int bubble);
     static std::string getRandTalk(const std::vector<int>& bubbles);
     static std::vector<int> getPrisonTalks(int cell);
-    static std::vector<std::vector<int>> getWorshipTalkWithOfficial(int office = OfficialType::kType1);
+    static std::vector<std::vector<int>> getWorshipTalkWithOfficial(int office = OfficialType::kEmperor);
 
     static std::string getFamilyTitel(int post);
     static std::string getPrisonDesc(int cell);

@@ -9,7 +9,7 @@ void showOffice(const Node& view, int office) {
     const GameOfficialPosition& offices = OfficialManager::instance().getPowerData();
     auto& name = view.need<Label>("office");
     Label::Style style = name.getStyle();
-    style.size = office <= OfficialType::kType3 ? kHigh : kOther;
+    style.size = office <= OfficialType::kEmpress ? kHigh : kOther;
     name.setStyle(style);
     name.setString(offices.getName(office));
     offices.refreshOfficialPawerAttr(*view.need("item1").getParent(), office);

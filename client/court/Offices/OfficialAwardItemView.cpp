@@ -10,7 +10,7 @@
 
 namespace {
 
-bool isThrone(int office) { return office == OfficialType::kType1; }
+bool isThrone(int office) { return office == OfficialType::kEmperor; }
 
 // Returns the key of the text why the lord can't get the office.
 const char* refusalOf(const msg::msgmember& member, int office) {
@@ -24,9 +24,10 @@ const char* refusalOf(const msg::msgmember& member, int office) {
 void handOverThrone(const msg::msgmember& member) {
     const OfficialManager& court = OfficialManager::instance();
     const auto request = [roleId = member.role_id()] {
-        OfficialManager::instance().onModifyOfficialRequest(OfficialSearchType::kType3, roleId, OfficialType::kType1);
+        OfficialManager::instance().onModifyOfficialRequest(OfficialSearchType::kHandOver, roleId,
+                                                            OfficialType::kEmperor);
     };
-    const msg::msgmember* emperor = court.getPowerWithOfficialId(OfficialType::kType1);
+    const msg::msgmember* emperor = court.getPowerWithOfficialId(OfficialType::kEmperor);
     const int times = emperor ? emperor->times() : 0;
     if (times == 0) return request();  // the server refuses this and sends the reason
     const int price = court.getPowerData().getDemiseCost(times);
@@ -36,9 +37,9 @@ void handOverThrone(const msg::msgmember& member) {
                                         .check = [times, roleId = member.role_id()] {
                                             const OfficialManager& now = OfficialManager::instance();
                                             const msg::msgmember* holder =
-                                                now.getPowerWithOfficialId(OfficialType::kType1);
+                                                now.getPowerWithOfficialId(OfficialType::kEmperor);
                                             return now.myIsEmperor() && holder && holder->times() == times &&
-                                                   now.getPowerWithPlayerId(roleId).id() == OfficialType::kType0;
+                                                   now.getPowerWithPlayerId(roleId).id() == OfficialType::kNone;
                                         }});
 }
 
@@ -52,8 +53,8 @@ OfficialAwardItemView::OfficialAwardItemView(Info info) : m_info(std::move(info)
 void OfficialAwardItemView::initData() {
     need("button").onTap([this] {
         const std::function<void()> done = m_info.callFunc;
-        if (m_info.types == OfficialSearchType::kType1) confer();
-        if (m_info.types == OfficialSearchType::kType7 && m_info.btnCallBack) m_info.btnCallBack(m_member);
+        if (m_info.types == OfficialSearchType::kConfer) confer();
+        if (m_info.types == OfficialSearchType::kGift && m_info.btnCallBack) m_info.btnCallBack(m_member);
         if (done) done();
     });
 }
@@ -64,7 +65,7 @@ void OfficialAwardItemView::setModel(const Model& model) {
     setPlayerIconNodeImage(need<Sprite>("icon"), m_member.icon(), m_member.name());
     need<Label>("name").setString(m_member.name());
     need<Label>("level").setString("lv." + std::to_string(m_member.level()));
-    const bool isGift = m_info.types == OfficialSearchType::kType7, isJail = m_info.types == OfficialSearchType::kType8;
+    const bool isGift = m_info.types == OfficialSearchType::kGift, isJail = m_info.types == OfficialSearchType::kJail;
     need("title").setVisible(!isJail);
     need<Label>("title").setString(GameOfficialPosition::getFamilyTitel(m_member.title()));
     const bool isDone = isGift ? !OfficialManager::checkHaveGift(m_member.reward_times()) : m_member.id() != 0;
@@ -87,7 +88,7 @@ void OfficialAwardItemView::confer() {
     } else if (isThrone(m_info.officialId)) {
         handOverThrone(member);
     } else {
-        OfficialManager::instance().onModifyOfficialRequest(OfficialSearchType::kType1, member.role_id(),
+        OfficialManager::instance().onModifyOfficialRequest(OfficialSearchType::kConfer, member.role_id(),
                                                             m_info.officialId);
     }
 }

@@ -10,8 +10,8 @@
 class OfficialAwardItemView : public NodeView {
 public:
     struct Info {
-        OfficialSearchType types = OfficialSearchType::kType8;
-        int officialId = OfficialType::kType0;                          // the office that the button confers
+        OfficialSearchType types = OfficialSearchType::kJail;
+        int officialId = OfficialType::kNone;                           // the office that the button confers
         std::function<void()> callFunc;                                 // called after each tap on the button
         std::function<void(const msg::msgmember& member)> btnCallBack;  // called by a tap on a button for gifts
     };

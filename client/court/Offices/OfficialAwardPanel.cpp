@@ -57,8 +57,8 @@ public:
 class OfficialAwardPanel : public Dialog, public OfficialObserver {
 public:
     struct Args {
-        OfficialSearchType types = OfficialSearchType::kType7;  // kType7 for gifts, kType1 for an office or the throne
-        int officialId = OfficialType::kType1;                  // the office to confer
+        OfficialSearchType types = OfficialSearchType::kGift;  // kConfer: for an office or the throne
+        int officialId = OfficialType::kEmperor;               // the office to confer
         FIELDS(types, officialId);
     };
     explicit OfficialAwardPanel(Args args) : m_args(args) {
@@ -82,7 +82,7 @@ protected:
 private:
     using Row = OfficialAwardItemView::Model;
 
-    bool isGift() const { return m_args.types == OfficialSearchType::kType7; }
+    bool isGift() const { return m_args.types == OfficialSearchType::kGift; }
     bool hasMembers() const { return !isGift() || m_isAtCourt; }
     void search() {
         OfficialManager::instance().onSearchRequest(m_args.types, need<TextInput>("members.input").getString());
@@ -111,7 +111,7 @@ private:
 
     void refreshOffice() {
         const int office = m_args.officialId;
-        const bool isThrone = office == OfficialType::kType1;
+        const bool isThrone = office == OfficialType::kEmperor;
         const OfficialManager& court = OfficialManager::instance();
         const msg::msgmember* holder = court.getHolder(office);
         const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);
@@ -137,7 +137,7 @@ private:
         if (!m_isAtCourt) {
             const msg::msgemperor& emperor = court.getCountryInfor();
             auto& figure = need<Sprite>("emperor");
-            figure.setTexture(officialPicture(emperor.name(), OfficialType::kType1, figure.getContentSize()));
+            figure.setTexture(officialPicture(emperor.name(), OfficialType::kEmperor, figure.getContentSize()));
             return;
         }
         const bool hasStock = !court.getGiftList().empty() && court.getGiftList().front().num() > 0;
@@ -155,7 +155,7 @@ private:
         }
         // If no gifts are left, shows in grey which items the emperor and the prince of letters give as gifts.
         for (const auto& [slot, office] :
-             {std::pair("nostock.item1", OfficialType::kType1), std::pair("nostock.item2", OfficialType::kWenWang)}) {
+             {std::pair("nostock.item1", OfficialType::kEmperor), std::pair("nostock.item2", OfficialType::kWenWang)}) {
             const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);
             need(slot).setVisible(row && !row->emperor_award.empty());
             if (need(slot).isVisible()) creatItemNode(need(slot), {row->emperor_award.front().first, 0});

@@ -16,8 +16,8 @@ namespace {
 class OfficialConferSlot : public NodeView {
 public:
     explicit OfficialConferSlot(int office) : m_office(office) {
-        fileName = office == OfficialType::kType1 ? "MenuScene/NodeUI/OfficialConferThrone"
-                                                  : "MenuScene/NodeUI/OfficialConferItem";
+        fileName = office == OfficialType::kEmperor ? "MenuScene/NodeUI/OfficialConferThrone"
+                                                    : "MenuScene/NodeUI/OfficialConferItem";
     }
     void refresh(const msg::msgmember* holder) {
         const std::string name = holder ? holder->name() : "";
@@ -55,7 +55,7 @@ protected:
 private:
     // Places the emperor in the middle, the highest offices beside him and all others in front of them.
     void placeOffices() {
-        constexpr int kHighest[] = {OfficialType::kWuWang, 2, OfficialType::kType1, OfficialType::kType3,
+        constexpr int kHighest[] = {OfficialType::kWuWang, 2, OfficialType::kEmperor, OfficialType::kEmpress,
                                     OfficialType::kWenWang};
         std::vector<int> others;
         for (int office = 1; office <= GameOfficialPosition::getOfficialCount(); ++office) {

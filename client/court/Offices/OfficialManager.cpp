@@ -163,8 +163,8 @@ void OfficialManager::onGetGiftReply(const msg::msgs13303& reply) {
 
 void OfficialManager::onGetRewardReply(const msg::msgs13304& reply) {
     const auto kind = static_cast<OfficialSearchType>(reply.op_type());
-    if (kind == OfficialSearchType::kType4) m_salaryTimes = reply.left_times();
-    if (kind == OfficialSearchType::kType6) m_worshipTimes[reply.type_id()] = reply.left_times();
+    if (kind == OfficialSearchType::kSalary) m_salaryTimes = reply.left_times();
+    if (kind == OfficialSearchType::kBow) m_worshipTimes[reply.type_id()] = reply.left_times();
     g_scene->showReward(rewardsOf(reply.reward_list()));
     notifyObservers(&OfficialObserver::onGetReward, kind);
     EventDispatcher::instance().dispatcher(official_change);
@@ -257,7 +257,7 @@ OfficialManager::Powers OfficialManager::getAllPower(std::optional<OfficialSearc
     }
 
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
-    const std::array courts{OfficialType::kType1, OfficialType::kWenWang, OfficialType::kWuWang};
+    const std::array courts{OfficialType::kEmperor, OfficialType::kWenWang, OfficialType::kWuWang};
     const bool isAtCourt = family && std::ranges::any_of(courts, [&](int office) {
                                const auto found = powers.offices.find(office);
                                return found != powers.offices.end() && found->second.group_id() == family->getId();
@@ -281,9 +281,9 @@ OfficialManager::Powers OfficialManager::getAllPower(std::optional<OfficialSearc
         row.set_reward_times(gifted.contains(member.getId()) ? 1 : 0);
     }
     std::ranges::stable_sort(powers.members, {}, [purpose](const msg::msgmember& row) {
-        return purpose == OfficialSearchType::kType1   ? row.id()
-               : purpose == OfficialSearchType::kType7 ? row.reward_times()
-                                                       : row.title();
+        return purpose == OfficialSearchType::kConfer ? row.id()
+               : purpose == OfficialSearchType::kGift ? row.reward_times()
+                                                      : row.title();
     });
     return powers;
 }

@@ -11,16 +11,24 @@
 #include "Offices/GameOfficialPosition.h"
 #include "proto/OfficialPosition.pb.h"
 
-// Actions at court, with their numbers in the messages.
+// Actions at court, with their numbers in the messages. Each value has two names, except for the unused kType5. Use the
+// second ones.
 enum class OfficialSearchType {
-    kType1 = 1,  // confer an office
-    kType2 = 2,  // dismiss the holder of an office
-    kType3 = 3,  // hand over the throne
-    kType4 = 4,  // collect the salary
-    kType5 = 5,  // not used
-    kType6 = 6,  // bow before the emperor or a prince
-    kType7 = 7,  // give a gift
-    kType8 = 8   // jail
+    kType1 = 1,
+    kType2 = 2,
+    kType3 = 3,
+    kType4 = 4,
+    kType5 = 5,
+    kType6 = 6,
+    kType7 = 7,
+    kType8 = 8,
+    kConfer = kType1,    // confer an office
+    kDismiss = kType2,   // dismiss the holder of an office
+    kHandOver = kType3,  // hand over the throne
+    kSalary = kType4,    // collect the salary
+    kBow = kType6,       // bow before the emperor or a prince
+    kGift = kType7,      // give a gift
+    kJail = kType8
 };
 
 // How the emperor got the throne.
@@ -56,9 +64,9 @@ public:
     // --- requests
     void onGetOfficialInfoRequest();  // requests all data of the court, without blocking touches
     void onModifyCountryNameRequest(const std::string& name);
-    void onModifyOfficialRequest(OfficialSearchType kind, int64_t roleId, int office = OfficialType::kType0);
+    void onModifyOfficialRequest(OfficialSearchType kind, int64_t roleId, int office = OfficialType::kNone);
     void onGetGiftRequest(int giftId, int64_t roleId, const std::string& name);
-    void onGetRewardRequest(OfficialSearchType kind, int office = OfficialType::kType0);
+    void onGetRewardRequest(OfficialSearchType kind, int office = OfficialType::kNone);
     void onModifyPrisonRequest(int cell, int64_t roleId);
     void onHitPrisonRequest(int cell);
     // Beats a prisoner for diamonds. Does nothing while the client waits for the result of the last purchase.
@@ -69,8 +77,8 @@ public:
     // --- the player's own office
     const GameOfficialPosition& getPowerData() const { return m_power; }
     int getMyPower() const { return m_power.getId(); }
-    bool myIsEmpty() const { return getMyPower() == OfficialType::kType0; }
-    bool myIsEmperor() const { return getMyPower() == OfficialType::kType1; }
+    bool myIsEmpty() const { return getMyPower() == OfficialType::kNone; }
+    bool myIsEmperor() const { return getMyPower() == OfficialType::kEmperor; }
     bool myIsQinWang() const { return getMyPower() == OfficialType::kWuWang || getMyPower() == OfficialType::kWenWang; }
 
     // --- the emperor and his country
@@ -95,7 +103,7 @@ public:
     msg::msgmember getPowerWithPlayerId(int64_t roleId) const;  // an entry with id 0 if he holds no office
     const msg::msgmember* getHolder(int office) const;          // null if vacant or not sent yet
     bool isHaveKing(int office) const { return getHolder(office) != nullptr; }
-    bool isHaveEmperor() const { return isHaveKing(OfficialType::kType1); }
+    bool isHaveEmperor() const { return isHaveKing(OfficialType::kEmperor); }
 
     // --- gifts
     // Gifts that the player can still give. If he isn't emperor or prince, these are the emperor's gifts.

@@ -25,7 +25,7 @@ REGISTER_DIALOG(OfficialNewEmperor, "Official.OfficialNewEmperor");
 void OfficialNewEmperor::initNode() {
     const auto& emperor = OfficialManager::instance().getCountryInfor();
     auto& figure = need<Sprite>("bg.emperor");
-    figure.setTexture(officialPicture(emperor.name(), OfficialType::kType1, figure.getContentSize()));
+    figure.setTexture(officialPicture(emperor.name(), OfficialType::kEmperor, figure.getContentSize()));
     const std::string name = Label::escape(emperor.name()), legion = Label::escape(emperor.group_name());
     const std::string crowned = Serialize::format("Official_NewEmperor_2", name);
     const bool isHandedOver = emperor.flag() == static_cast<int>(OfficialReign::kemperorOld);

@@ -56,7 +56,7 @@ void OfficialPanel::open(int gate) {
         case 4: g_scene->openDialog("Official.OfficialConferPanel"); break;
         case 5:
             g_scene->openDialog("Official.OfficialAwardPanel",
-                                {{"types", static_cast<int>(OfficialSearchType::kType7)}});
+                                {{"types", static_cast<int>(OfficialSearchType::kGift)}});
             break;
         default: g_scene->openDialog("Official.OfficialPrisonPanel");
     }
@@ -91,7 +91,7 @@ void OfficialPanel::refresh() {
     const auto& emperor = court.getCountryInfor();
     const bool isHeld = court.isHaveEmperor();
     need<Sprite>("emperor").setTexture(
-        officialPicture(emperor.name(), OfficialType::kType1, need("emperor").getContentSize()));
+        officialPicture(emperor.name(), OfficialType::kEmperor, need("emperor").getContentSize()));
     need<Label>("reigns.name").setString(isHeld ? emperor.name() : Serialize::text("Official_AwardPane_4_c"));
     need<Label>("reigns.family").setString(emperor.group_name());
     constexpr float kWidest = 300;

@@ -17,7 +17,7 @@ namespace {
 void dismiss(int office, int64_t roleId) {
     OfficialManager& court = OfficialManager::instance();
     if (court.myIsEmperor() && court.getPowerWithPlayerId(roleId).id() == office)
-        court.onModifyOfficialRequest(OfficialSearchType::kType2, roleId);
+        court.onModifyOfficialRequest(OfficialSearchType::kDismiss, roleId);
 }
 
 }  // namespace
@@ -26,7 +26,7 @@ void dismiss(int office, int64_t roleId) {
 class OfficialPersonPanel : public Dialog {
 public:
     struct Args {
-        int officialId = OfficialType::kType1;
+        int officialId = OfficialType::kEmperor;
         int prisonId = 0;  // a prison cell; if set, officialId is ignored
         FIELDS(officialId, prisonId);
     };
@@ -61,7 +61,7 @@ private:
         if (!m_roleId) need<Label>("name").setString(Serialize::text("Official_AwardPane_4_c"));
         showOffice(*this, office);
 
-        const bool isThrone = office == OfficialType::kType1;
+        const bool isThrone = office == OfficialType::kEmperor;
         const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);
         need<Label>("timesText").setString(Serialize::text(isThrone ? "Official_AwardPane_9" : "Official_AwardPane_5"));
         need<Label>("times").setString(std::to_string(holder.times()) + "/" +
@@ -84,7 +84,7 @@ private:
 
     void onTapOffice(int times) {
         const int office = m_args.officialId;
-        if (office == OfficialType::kType1) {
+        if (office == OfficialType::kEmperor) {
             g_scene->openDialog("Official.OfficialAwardPanel", {{"types", 1}, {"officialId", office}});
         } else if (times > 0) {
             dismiss(office, m_roleId);

@@ -256,7 +256,7 @@ void OfficialPrisonSearchPanel::initNode() {
     need("button2").onTap([this] { jail(); });
     need<Button>("button2").setEnabledLook(false);  // until the search has found a lord
     const auto search = [this] {
-        OfficialManager::instance().onSearchRequest(OfficialSearchType::kType8, need<TextInput>("editor").getString());
+        OfficialManager::instance().onSearchRequest(OfficialSearchType::kJail, need<TextInput>("editor").getString());
     };
     need("button3").onTap(search);
     need<TextInput>("editor").setReturnHandler(search);
@@ -280,7 +280,7 @@ void OfficialPrisonSearchPanel::onSearchPlayer(const msg::msgmember* found, Offi
 
 void OfficialPrisonSearchPanel::jail() {
     if (m_found.id()) {
-        const bool isEmperor = m_found.id() == OfficialType::kType1;
+        const bool isEmperor = m_found.id() == OfficialType::kEmperor;
         g_scene->showTipByKey(isEmperor ? "Official_TipStr_5_c" : "Official_TipStr_2_c");
         return;
     }

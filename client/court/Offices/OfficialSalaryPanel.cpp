@@ -47,7 +47,7 @@ public:
 void OfficialSalaryPanel::initNode() {
     need("own.button").onTap([] {
         OfficialManager& court = OfficialManager::instance();
-        if (court.isCanSalary()) court.onGetRewardRequest(OfficialSearchType::kType4);
+        if (court.isCanSalary()) court.onGetRewardRequest(OfficialSearchType::kSalary);
     });
     observe(OfficialManager::instance());
     refresh();

@@ -27,7 +27,7 @@ protected:
     void initNode() override;
 
 private:
-    static constexpr std::array kOffices{OfficialType::kType1, OfficialType::kWuWang, OfficialType::kWenWang};
+    static constexpr std::array kOffices{OfficialType::kEmperor, OfficialType::kWuWang, OfficialType::kWenWang};
     void worship(size_t slot);
     void bow();
     void refresh();
@@ -66,7 +66,7 @@ void OfficialWorshipPanel::worship(size_t slot) {
     const auto talks = GameOfficialPosition::getWorshipTalkWithOfficial(office);
     m_talks[slot].say(GameOfficialPosition::getRandTalk(talks[slot == 0 ? 1 : 0]));
     bow();
-    court.onGetRewardRequest(OfficialSearchType::kType6, office);
+    court.onGetRewardRequest(OfficialSearchType::kBow, office);
 }
 
 void OfficialWorshipPanel::bow() {

@@ -9,7 +9,7 @@ static const RedDot doorDot(
          return RescuePalaceManager::instance().isRedDot() || CompetitionManager::instance().isHaveHonorRed();
      }});
 
-// The palace (皇宫), with three tabs: the throne, the hall of the rescue war and the hall of honour.
+// The palace (群英殿), with three tabs: the throne, the hall of the rescue war and the hall of honour.
 class PalacePanel : public Dialog, public RescuePalaceObserver {
 public:
     struct Args {

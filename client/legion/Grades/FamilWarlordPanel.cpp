@@ -103,10 +103,10 @@ void FamilWarlordItemView::initTouchEvent() {
     });
 }
 
-// Returns kType2 (not earned) for pledges that the legion hasn't chosen.
+// Returns kLocked for pledges that the legion hasn't chosen.
 PledgeState FamilWarlordItemView::getState() const {
     const GameRatingData* rating = ratings().getRatingData();
-    return rating && rating->getCastId() == m_row.id ? rating->getCastRewardState() : PledgeState::kType2;
+    return rating && rating->getCastId() == m_row.id ? rating->getCastRewardState() : PledgeState::kLocked;
 }
 
 void FamilWarlordItemView::refresh() {
@@ -117,25 +117,25 @@ void FamilWarlordItemView::refresh() {
     need("progress").setVisible(chosen == m_row.id);
     const PledgeState state = getState();
     // Once the reward is earned, the progress is shown as full.
-    const int done = state == PledgeState::kType2 ? ratings().getCastNameProgress() : m_row.progress;
+    const int done = state == PledgeState::kLocked ? ratings().getCastNameProgress() : m_row.progress;
     need<Label>("progress.num").setString(std::to_string(done) + "/" + std::to_string(m_row.progress));
     need<ProgressBar>("progress.bar").setPercent(100.f * static_cast<float>(done) / static_cast<float>(m_row.progress));
-    need<Crest>("ground").setQuality(getQuality(), state == PledgeState::kType1);
-    need<Chest>("box").show(getQuality(), state == PledgeState::kType1   ? Chest::State::Ready
-                                          : state == PledgeState::kType3 ? Chest::State::Taken
+    need<Crest>("ground").setQuality(getQuality(), state == PledgeState::kReady);
+    need<Chest>("box").show(getQuality(), state == PledgeState::kReady   ? Chest::State::Ready
+                                          : state == PledgeState::kTaken ? Chest::State::Taken
                                                                          : Chest::State::Closed);
 }
 
 void FamilWarlordItemView::showReward() const {
     const PledgeState state = getState();
     const auto claim = [state, war = m_war] {
-        if (state == PledgeState::kType1) return ratings().onCastRewardRequest(war);
+        if (state == PledgeState::kReady) return ratings().onCastRewardRequest(war);
         g_scene->showTipByKey("Pledge_notReached");
     };
     g_scene->openDialog<FamilyRatingWeeklyRewardPanel>({.title = Serialize::text("family_achieveReward"),
                                                         .rewards = rewardsOf(m_row.reward),
-                                                        .receive = state == PledgeState::kType3,
-                                                        .isGray = state == PledgeState::kType2,
+                                                        .receive = state == PledgeState::kTaken,
+                                                        .isGray = state == PledgeState::kLocked,
                                                         .btnCallBack = claim});
 }
 

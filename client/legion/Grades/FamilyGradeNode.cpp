@@ -65,7 +65,7 @@ void openWeekReward() {
          .emptyRewardStr = Serialize::text("family_GradeNode_4"),
          .wenhaoStr = Serialize::text("family_GradeNode_3"),
          .btnCallBack = [isReady = week.isReady] {
-             if (isReady) FamilyRatingManager::instance().onGetRatingRewardRequest(Kind::kType2);
+             if (isReady) FamilyRatingManager::instance().onGetRatingRewardRequest(Kind::kWeekly);
          }});
 }
 
@@ -94,9 +94,9 @@ void FamilyGradeNode::initNode() {
     need("grade.right").onTap([this] { browse(m_shown + 1); });
     need("grade.promote").onTap(promote);
     need("ranks").onTap([] { g_scene->openDialog("FamilyRating.FamilyRatingMilitaryPanel"); });
-    need("reward1").onTap([] { g_scene->openDialog<FamilyRatingRewardPanel>({.types = Kind::kType1}); });
+    need("reward1").onTap([] { g_scene->openDialog<FamilyRatingRewardPanel>({.types = Kind::kSeason}); });
     need("reward2").onTap(openWeekReward);
-    need("reward3").onTap([] { g_scene->openDialog<FamilyRatingRewardPanel>({.types = Kind::kType3}); });
+    need("reward3").onTap([] { g_scene->openDialog<FamilyRatingRewardPanel>({.types = Kind::kPersonal}); });
 }
 
 void FamilyGradeNode::refreshNode() {
@@ -154,7 +154,7 @@ void FamilyGradeNode::showRewards(const GameRatingData& rating) {
     const bool isKnown = rating.getEndTime() > 0;
     need<Label>("season").setString(isKnown ? Serialize::format("family_GradeNode_8", rating.getSeasonNum()) : "");
     need<Label>("end").setString(isKnown ? formatDate(Serialize::text("family_GradeNode_9"), rating.getEndTime()) : "");
-    for (const Kind kind : {Kind::kType1, Kind::kType2, Kind::kType3}) {
+    for (const Kind kind : {Kind::kSeason, Kind::kWeekly, Kind::kPersonal}) {
         const auto [isReady, isUsedUp] = rating.getRewardState(kind);
         const Node& reward = need("reward" + std::to_string(static_cast<int>(kind)));
         reward.need<Chest>("box").setState(isReady    ? Chest::State::Ready

@@ -88,8 +88,8 @@ bool FamilyRatingManager::ratingHaveReward() const {
     const GameRatingData* rating = getRatingData();
     if (!rating) return false;
     return (rating->checkCanUp() && FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kPromotion)) ||
-           std::ranges::any_of(std::array{FamilyRatingRewardType::kType1, FamilyRatingRewardType::kType2,
-                                          FamilyRatingRewardType::kType3},
+           std::ranges::any_of(std::array{FamilyRatingRewardType::kSeason, FamilyRatingRewardType::kWeekly,
+                                          FamilyRatingRewardType::kPersonal},
                                [&](FamilyRatingRewardType kind) { return rating->getRewardState(kind).isReady; });
 }
 
@@ -153,7 +153,7 @@ int FamilyRatingManager::getCastNameProgress() const {
 bool FamilyRatingManager::hasCastRed(GameMapType war) const {
     constexpr int kEmperorTasks = 100;  // pledges for the war for the throne have ids above 100
     const GameRatingData* rating = getRatingData();
-    if (!rating || rating->getCastRewardState() != FamilyRatingWarlordRewardState::kType1) return false;
+    if (!rating || rating->getCastRewardState() != FamilyRatingWarlordRewardState::kReady) return false;
     const int id = rating->getCastId();
     return war == GameMapType::kLegionMap ? id > 0 && id < kEmperorTasks : id > kEmperorTasks;
 }

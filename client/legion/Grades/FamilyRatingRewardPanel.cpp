@@ -19,10 +19,11 @@ public:
 
 protected:
     std::string captionText() const override {
-        return Serialize::text(m_kind == Kind::kType1 ? "family_rewardGrade" : "family_RatingReward_5");
+        return Serialize::text(m_kind == Kind::kSeason ? "family_rewardGrade" : "family_RatingReward_5");
     }
     std::string needText() const override {
-        return m_kind == Kind::kType1 ? LegionRankScoreConfig::find(getBox().id)->name : std::to_string(getBox().times);
+        return m_kind == Kind::kSeason ? LegionRankScoreConfig::find(getBox().id)->name
+                                       : std::to_string(getBox().times);
     }
     void onPickUpBtnClick() override { FamilyRatingManager::instance().onGetRatingRewardRequest(m_kind, getBox().id); }
 
@@ -37,7 +38,7 @@ FamilyRatingRewardPanel::FamilyRatingRewardPanel(Args args) : m_kind(args.types)
 }
 
 void FamilyRatingRewardPanel::initNode() {
-    const bool isOwn = m_kind == Kind::kType3;
+    const bool isOwn = m_kind == Kind::kPersonal;
     need<Label>("title").setString(Serialize::text(isOwn ? "family_RatingReward_4" : "family_RatingReward_3"));
     HelpTips::explainOnTap(need("help"), Serialize::text(isOwn ? "family_RatingReward_2" : "family_RatingReward_1"));
     need("own").setVisible(isOwn);

@@ -8,7 +8,7 @@
 class FamilyRatingRewardPanel : public RewardBoxesPanel, public FamilyObserver, public FamilyRatingObserver {
 public:
     struct Args {
-        FamilyRatingRewardType types = FamilyRatingRewardType::kType1;
+        FamilyRatingRewardType types = FamilyRatingRewardType::kSeason;
         FIELDS(types);
     };
     explicit FamilyRatingRewardPanel(Args args);

@@ -68,13 +68,13 @@ std::vector<RewardBox> GameRatingData::getSeasonOrPersonalRewards(FamilyRatingRe
             boxes.push_back({row.id, state, rewardsOf(row.reward), row.min});
         }
     };
-    if (kind == FamilyRatingRewardType::kType1) add(LegionRankScoreConfig::rows());
-    if (kind == FamilyRatingRewardType::kType3) add(LegionQuarterlyPersonConfig::rows());
+    if (kind == FamilyRatingRewardType::kSeason) add(LegionRankScoreConfig::rows());
+    if (kind == FamilyRatingRewardType::kPersonal) add(LegionQuarterlyPersonConfig::rows());
     return boxes;
 }
 
 GameRatingData::WeekReward GameRatingData::getWeekRewardInfo() const {
-    const auto& [reached, taken] = rewardIds(FamilyRatingRewardType::kType2);
+    const auto& [reached, taken] = rewardIds(FamilyRatingRewardType::kWeekly);
     const std::vector<int>& ids = taken.empty() ? reached : taken;
     const RewardConfig* row = ids.empty() ? nullptr : RewardConfig::find(ids.front());
     if (!row) return {};
@@ -82,7 +82,7 @@ GameRatingData::WeekReward GameRatingData::getWeekRewardInfo() const {
 }
 
 GameRatingData::RewardState GameRatingData::getRewardState(FamilyRatingRewardType kind) const {
-    if (kind == FamilyRatingRewardType::kType2) {
+    if (kind == FamilyRatingRewardType::kWeekly) {
         const WeekReward week = getWeekRewardInfo();
         return {week.isReady, week.isTaken};
     }
@@ -103,7 +103,7 @@ void GameRatingData::setCastInfo(const msg::msgs12150& info) {
 // If the server sends no state, the reward isn't earned.
 void GameRatingData::setCastRewardState(int state) {
     using State = FamilyRatingWarlordRewardState;
-    m_pledgeReward = state == 0 ? State::kType2 : static_cast<State>(state);
+    m_pledgeReward = state == 0 ? State::kLocked : static_cast<State>(state);
 }
 
 const std::vector<int>& GameRatingData::getTaskIdList(GameMapType war) const {

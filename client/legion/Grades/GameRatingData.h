@@ -10,17 +10,24 @@
 
 struct LegionRankScoreConfig;
 
+// The rewards of a legion. Each value has two names. Use the second ones.
 enum class FamilyRatingRewardType {
-    kType1 = 1,  // season reward for the legion's grade
-    kType2 = 2,  // weekly reward
-    kType3 = 3   // season reward for the member's own prestige
+    kType1 = 1,
+    kType2 = 2,
+    kType3 = 3,
+    kSeason = kType1,   // for the legion's grade at the end of the season
+    kWeekly = kType2,   // each week
+    kPersonal = kType3  // for the member's own prestige at the end of the season
 };
 
-// State of the reward for a pledge.
+// State of the reward for a pledge. Each value has two names. Use the second ones.
 enum class FamilyRatingWarlordRewardState {
-    kType1 = 1,  // can be taken
-    kType2 = 2,  // not earned
-    kType3 = 3   // already taken
+    kType1 = 1,
+    kType2 = 2,
+    kType3 = 3,
+    kReady = kType1,   // can be taken
+    kLocked = kType2,  // not earned
+    kTaken = kType3
 };
 
 // The grade of a legion, a row of LegionRankScoreConfig.
@@ -58,8 +65,8 @@ public:
 
     // --- rewards
     void setRatingRewardInfor(const msg::msgrewardinfo& info);
-    // Returns the season's rewards for the legion's grade (kType1) or for the member's prestige (kType3), without rows
-    // that have no reward. RewardBox::times is the required prestige.
+    // Returns the season's rewards for the legion's grade (kSeason) or for the member's prestige (kPersonal), without
+    // rows that have no reward. RewardBox::times is the required prestige.
     std::vector<RewardBox> getSeasonOrPersonalRewards(FamilyRatingRewardType kind) const;
     struct WeekReward {
         RewardList rewards;  // empty if there is no reward
@@ -90,6 +97,6 @@ private:
     int64_t m_prestige = 0, m_ownPrestige = 0, m_seasonEnd = 0;
     int m_season = 0, m_pledge = 0;
     std::map<FamilyRatingRewardType, RewardIds> m_rewards;
-    FamilyRatingWarlordRewardState m_pledgeReward = FamilyRatingWarlordRewardState::kType2;
+    FamilyRatingWarlordRewardState m_pledgeReward = FamilyRatingWarlordRewardState::kLocked;
     std::vector<int> m_legionTasks, m_emperorTasks;
 };

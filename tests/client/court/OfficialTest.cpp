@@ -76,7 +76,7 @@ TEST_F(OfficialTest, EmperorFromBeforeCreationOfLordIsNotAnnounced) {
 }
 
 TEST_F(OfficialTest, SearchRefusesInvalidNames) {
-    const auto search = [](const std::string& name) { court().onSearchRequest(OfficialSearchType::kType8, name); };
+    const auto search = [](const std::string& name) { court().onSearchRequest(OfficialSearchType::kJail, name); };
     for (const char* name : {"", "一二三四五六七八", "吕布!"}) search(name);
     EXPECT_NOTHING_SENT();
     search("一二三四五六七");

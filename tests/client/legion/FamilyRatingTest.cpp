@@ -70,13 +70,13 @@ TEST_F(FamilyRatingTest, GradeRewardsAreAvailableUntilTaken) {
     enterFamily(5, "rating: 8");
     EXPECT_FALSE(ratings().ratingHaveReward());
     reply<msg::msgs12146>("reward_info { reward_type: 1 reward_list: 8 reward_his: 4 }");
-    EXPECT_EQ(statesOf(Kind::kType1), "4- 7+ 10L 13L 16L 19L ");
+    EXPECT_EQ(statesOf(Kind::kSeason), "4- 7+ 10L 13L 16L 19L ");
     EXPECT_TRUE(ratings().ratingHaveReward());
     reply<msg::msgs12149>("reward_info { reward_type: 1 reward_list: 8 reward_his: 4 reward_his: 7 }");
     EXPECT_FALSE(ratings().ratingHaveReward());
-    EXPECT_FALSE(rating().getRewardState(Kind::kType1).isUsedUp);
+    EXPECT_FALSE(rating().getRewardState(Kind::kSeason).isUsedUp);
     reply<msg::msgs12146>("reward_info { reward_type: 3 reward_list: 7 reward_his: [1, 2, 3, 4, 5, 6, 7] }");
-    EXPECT_TRUE(rating().getRewardState(Kind::kType3).isUsedUp);
+    EXPECT_TRUE(rating().getRewardState(Kind::kPersonal).isUsedUp);
     reply<msg::msgs12146>("reward_info { reward_type: 2 reward_list: 301 }");
     EXPECT_TRUE(ratings().ratingHaveReward());
     reply<msg::msgs12149>("reward_info { reward_type: 2 reward_his: 301 }");
