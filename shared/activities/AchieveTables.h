@@ -68,7 +68,7 @@ struct BoxRow {
 struct MeritoriousMissionBoxConfig : Table<MeritoriousMissionBoxConfig>, BoxRow {
     MORE_FIELDS(BoxRow, named("gongxun", points));
 };
-// The boxes for prestige (威望). Boxes for the same type of war and the same level of the map have ids that differ only
+// The boxes for prestige (军威). Boxes for the same type of war and the same level of the map have ids that differ only
 // in the last digit.
 struct LegionWarMissionBoxConfig : Table<LegionWarMissionBoxConfig>, BoxRow {
     int type = 0, map_level = 0;

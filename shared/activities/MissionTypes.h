@@ -15,7 +15,7 @@ enum class AchieveType {
     kGongXun = 7,         // merit (功勋)
     kFamilyActive = 8,    // vitality of the legion
     kJunTuanDaShi = 9,    // missions of a legion in a war (军团大势)
-    kWeiWang = 10,        // prestige in a legion war (威望)
+    kWeiWang = 10,        // prestige in a legion war (军威)
     kTouMingZhuang = 11,  // pledges (投名状)
     kZhengJi = 12,        // political record (政绩); the rewards are war boxes
     kLimitedTimePreferential = 13,

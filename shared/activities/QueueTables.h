@@ -80,7 +80,7 @@ struct RewardConfig : Table<RewardConfig> {
     FIELDS(id, rewardid, conditionlist, rewardlist, add_reward);
 };
 
-// The monthly cards (月卡), with the reward of each day.
+// The monthly cards (会员卡), with the reward of each day.
 struct MonthlyCardConfig : ActivityRow, Table<MonthlyCardConfig> {
     int product = 0, price = 0, days = 0;  // product: id in ShopConfig; price in yuan
     std::string context, picture;

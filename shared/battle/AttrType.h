@@ -24,7 +24,7 @@ enum : int {
     kDefencePenetrate = 17,
     kDefenceDodge = 18,
 
-    kFirst = 100,  // 先攻值 (initiative)
+    kFirst = 100,  // 速度 (initiative)
     kPhyAttack = 101,
     kPhyAttAddRatio = 102,
     kPhyDefence = 103,

@@ -5,7 +5,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// The war boxes (战箱), the rewards of ranked matches.
+// The war boxes (宝箱), the rewards of ranked matches.
 struct WarBoxConfig : Table<WarBoxConfig> {
     int id = 0;
     std::string name, desc;

@@ -3,7 +3,7 @@
 #include "activities/Activities.h"
 #include "shared/activities/QueueTables.h"
 
-// Purchases that bring rewards day by day: monthly cards (月卡) and investment plans (投资计划).
+// Purchases that bring rewards day by day: monthly cards (会员卡) and investment plans (投资计划).
 
 namespace {
 

@@ -197,7 +197,7 @@ void describePrestige(Peer& peer, msg::msggroupwarrolearg& out) {
 }
 
 const MissionLine prestige({.type = kWeiWang,
-                            .name = "威望任务",
+                            .name = "军威任务",
                             .boxes =
                                 [](Peer& peer) {
                                     const std::vector<int> offered = ofLastWar<LegionWarMissionBoxConfig>();

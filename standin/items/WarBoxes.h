@@ -5,7 +5,7 @@
 #include "Server.h"
 #include "items/Items.h"
 
-// War boxes (战箱) are rewards of matches and missions. They stay in six slots until the player opens them.
+// War boxes (宝箱) are rewards of matches and missions. They stay in six slots until the player opens them.
 inline constexpr int kWarBoxSlots = 6;
 
 // Puts a box into the first free slot. `id` is a row of WarBoxConfig. Returns false if all slots are full. The client

@@ -281,7 +281,7 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     if (isAccepted) return;
     legion.requests.erase(found);
     legion.sentAway[lord.id] = now();
-    sendMail(lord.id, "入团申请", legion.name + "谢绝了你的入团申请。");
+    sendMail(lord.id, "入团申请", legion.name + "谢绝了您的入团申请。");
 });
 
 // Gives a member a post and informs all members.

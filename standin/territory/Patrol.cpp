@@ -64,7 +64,7 @@ void find(Peer& peer, msg::msgshogunbuilding& queue) {
     constexpr int kStones = 151, kBooks = 112;
     const int64_t count = itemId == Item::gold ? 5000 : itemId == kStones ? 5 : itemId == kBooks ? 4 : 1;
     addItem(queue, itemId, count);
-    queue.add_info("<A1>" + name + "<A0> " + kStories[randomBetween(0, 3)] + ItemConfig::find(itemId)->name +
+    queue.add_info("<A1>" + name + "<A0> " + kStories[randomBetween(0, 3)] + ItemConfig::find(itemId)->name + "×" +
                    std::to_string(count));
     queue.add_info_time(queue.last_reward_time());
 }

@@ -351,7 +351,7 @@ const Rule dispose([](Peer& peer, const msg::msgc13523& request, msg::msgs13523&
     } else {
         teams().rejected.insert(role.id());
         asPlayer(role.id(), sendTeams);
-        sendMail(role.id(), "皇帝战", lordOf(peer).name + "谢绝了你的入队申请。");
+        sendMail(role.id(), "皇帝战", lordOf(peer).name + "谢绝了您的入队申请。");
     }
     *reply.mutable_team() = seenBy(peer, *team);
 });

@@ -357,7 +357,7 @@ TEST_F(GameTest, ErrorCodeShowsItsTipOrDialog) {
                                   {99999, "", "", true},
                                   {"noSuchKey", "错误码:noSuchKey", ""},
                                   {"", "错误码:", ""},
-                                  {"invalidAction", "现在不能这样做", ""},
+                                  {"invalidAction", "无法进行此操作", ""},
                                   {"hadFamily", "您已经加入了军团", ""},
                                   {"diamondLack", "", "TerrCommonConfirmPanel"},
                                   {"powerLack", "", "BuyPowerMain", true},

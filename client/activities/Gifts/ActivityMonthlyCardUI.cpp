@@ -10,8 +10,8 @@
 #include "proto/Activity.pb.h"
 #include "shared/activities/QueueTables.h"
 
-// The monthly cards (月卡). The player buys a card and can then take diamonds each day. The card's button buys the card
-// or takes today's diamonds.
+// The monthly cards (会员卡). The player buys a card and can then take diamonds each day. The card's button buys the
+// card or takes today's diamonds.
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "WarWeek/EntrantManager.h"
 #include "proto/Achievement.pb.h"
 
-// The missions for merit (功勋) and prestige (威望), and the missions of a whole legion during a legion war.
+// The missions for merit (功勋) and prestige (军威), and the missions of a whole legion during a legion war.
 
 // ---------------------------------------------------------------- chains
 

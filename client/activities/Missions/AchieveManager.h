@@ -42,7 +42,7 @@ protected:
     ~AchieveObserver() = default;
 };
 
-// Stores the missions that don't belong to another feature: main missions (主线任务), merit (功勋), prestige (威望),
+// Stores the missions that don't belong to another feature: main missions (主线任务), merit (功勋), prestige (军威),
 // the missions of a legion in a war (军团大势), political record (政绩), gift packs and limited-time offers.
 class AchieveManager : public BaseModel<AchieveObserver>, public Singleton<AchieveManager>, public AchieveStore {
 public:
@@ -64,7 +64,7 @@ public:
     // Finished steps come first.
     std::vector<Achieve> getMainSubAchieve(int head) const;
 
-    // --- merit (功勋), and prestige (威望) in a legion war. Both have chains of missions and reward boxes.
+    // --- merit (功勋), and prestige (军威) in a legion war. Both have chains of missions and reward boxes.
     int getGongXun(AchieveType type = AchieveType::kGongXun) const;
     int getMaxGongXun() const;  // points for the last box; the same for merit and prestige
     // Returns the current mission of each chain. A chain whose last mission was claimed stays until the next list

@@ -4,7 +4,7 @@
 #include "Missions/AchieveManager.h"
 #include "NodeUI.h"
 
-// The page for merit (功勋) or prestige (威望), with their missions and reward boxes. When the highest total is
+// The page for merit (功勋) or prestige (军威), with their missions and reward boxes. When the highest total is
 // reached, no more missions are shown.
 class GongXunTabNode : public NodeUI, public AchieveObserver {
 public:
@@ -42,7 +42,7 @@ private:
     const AchieveType m_type;
 };
 
-// A dialog with the page for prestige (军团威望), which players get for missions of a legion war.
+// A dialog with the page for prestige (军威), which players get for missions of a legion war.
 class WeiWangAchievePanel : public GongXunAchievePanel {
 public:
     WeiWangAchievePanel() : GongXunAchievePanel(AchieveType::kWeiWang) {}

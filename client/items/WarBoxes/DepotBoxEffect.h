@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 
-// An animation after a match: the best war box (战箱) that the player won flies into the bag.
+// An animation after a match: the best war box (宝箱) that the player won flies into the bag.
 class DepotBoxEffect : public Dialog {
 public:
     struct Args {

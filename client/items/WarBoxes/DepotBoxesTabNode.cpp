@@ -36,7 +36,7 @@ private:
     std::function<void(int)> m_choose;
 };
 
-// The bag's page of war boxes (战箱). The bag has no tab for it, and no other screen opens it at present.
+// The bag's page of war boxes (宝箱). The bag has no tab for it, and no other screen opens it at present.
 class DepotBoxesTabNode : public NodeUI, public MatchObserver, public PlayerObserver, public VipObserver {
 public:
     DepotBoxesTabNode() { fileName = "MenuScene/NodeUI/DepotPropBox"; }

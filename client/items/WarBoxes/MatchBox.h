@@ -10,7 +10,7 @@ enum class BoxState {
     kReceive = 2   // ready to be opened
 };
 
-// A war box (战箱) in its slot. Views store the number of the slot, and MatchManager::getBox(slot) returns the current
+// A war box (宝箱) in its slot. Views store the number of the slot, and MatchManager::getBox(slot) returns the current
 // box.
 struct MatchBox {
     int index = 0;  // the slot, from 1

@@ -335,6 +335,6 @@ TEST_F(TowerTest, SeatLogNamesWinnerAndLoser) {
     };
     EXPECT_EQ(textIn("scrollView1"), "<New13>01-12 21:46 <New9>孙权<New13>击败<New9>" + Label::escape("<R0>曹操") +
                                          "<New13>，成为<New7>6重塔主\n");
-    EXPECT_EQ(textIn("scrollView2"), "<New13>01-12 21:46 你被<New9>曹操<New13> 夺走<New7>6重塔主\n");
+    EXPECT_EQ(textIn("scrollView2"), "<New13>01-12 21:46 您被<New9>曹操<New13> 夺走<New7>6重塔主\n");
     EXPECT_FALSE(isShown(log, "none2"));
 }

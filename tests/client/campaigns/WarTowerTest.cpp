@@ -111,7 +111,7 @@ TEST_F(WarTowerTest, PlayerCanReturnToRoomWithoutRemainingFloors) {
     tap(panel, "team.climb.tiaozhan");
     wait(1);
     Dialog& room = needDialog("WarTowerTeamPanel");
-    EXPECT_EQ(textOf(room, "refusal"), "相助第7层，不计自己层数");
+    EXPECT_EQ(textOf(room, "refusal"), "协助第7层，不计自己层数");
     // The player has used up his fights in rooms for today.
     push<msg::msgs14705>("cur_level: 12 max_level: 12 team_times: 2");
     EXPECT_EQ(textOf(room, "refusal"), "今日组队次数已用完，离开房间后可独自挑战");

@@ -142,7 +142,7 @@ TEST_F(PeakRewardTest, ShopTabsShowOnlyTheirOwnGoods) {
     EXPECT_EQ(count(), 0u);
     EXPECT_FALSE(isShown(panel, "refresh"));
     reply<msg::msgs13206>("queue_list { trench: 3 } queue_list { trench: 1 } queue_list { trench: 2 }");
-    EXPECT_EQ(textOf(panel, "scrollView.scrollNode0.unlock.num"), "最高名次达到前1名可购买");
+    EXPECT_EQ(textOf(panel, "scrollView.scrollNode0.unlock.num"), "最高名次达到第1名可购买");
     EXPECT_EQ(textOf(panel, "scrollView.scrollNode2.unlock.num"), "最高名次达到前50名可购买");
 }
 

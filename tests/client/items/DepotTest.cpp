@@ -131,9 +131,9 @@ TEST_F(DepotTest, InvalidItemRequestsShowTipAndAreNotSent) {
     struct {
         std::function<void()> act;
         const char* tip;
-    } refusals[] = {{[&] { bag.sellItem(1, 4); }, "现在不能这样做"},  {[&] { bag.sellItem(1, -1); }, "现在不能这样做"},
-                    {[&] { bag.sellItem(2, 1); }, "现在不能这样做"},  {[&] { bag.sellItem(99, 1); }, "现在不能这样做"},
-                    {[&] { bag.useItem(2, 3); }, "现在不能这样做"},   {[&] { bag.useItem(3, 1); }, "现在不能这样做"},
+    } refusals[] = {{[&] { bag.sellItem(1, 4); }, "无法进行此操作"},  {[&] { bag.sellItem(1, -1); }, "无法进行此操作"},
+                    {[&] { bag.sellItem(2, 1); }, "无法进行此操作"},  {[&] { bag.sellItem(99, 1); }, "无法进行此操作"},
+                    {[&] { bag.useItem(2, 3); }, "无法进行此操作"},   {[&] { bag.useItem(3, 1); }, "无法进行此操作"},
                     {[&] { bag.synthesizeSpall(3, 4); }, "碎片不足"}, {[&] { bag.synthesizeSpall(6, 1); }, "碎片不足"}};
     for (const auto& refusal : refusals) {
         wait(2);

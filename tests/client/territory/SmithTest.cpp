@@ -242,7 +242,7 @@ TEST_F(SmithTest, HelpQuestionSaysThatRunningJobIsNotAffected) {
     auto& panel = scene().openDialog<TerrFortunePanel>();
     EXPECT_EQ(question(panel), "是否向当前在线好友发送求助申请？");
     reply<msg::msgs10424>(job(5));
-    EXPECT_EQ(question(panel), "对进行中的无效，运势0点重置。\n是否向当前在线好友发送求助申请？");
+    EXPECT_EQ(question(panel), "对正在进行的锻造无效，运势0点重置。\n是否向当前在线好友发送求助申请？");
 }
 
 TEST_F(SmithTest, HelpedPlayerIsRemovedFromHelpList) {
