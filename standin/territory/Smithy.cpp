@@ -354,14 +354,20 @@ void askByOthers(Peer& peer) {
     }
 }
 
-const Rule sendHelp([](Peer& peer, const msg::msgc10432&, msg::msgs10432& reply) {
-    askByOthers(peer);
+// Sends the help that the player has received, and the requests of others that he can answer.
+void sendHelp(Peer& peer) {
+    msg::msgs10432 lists;
     SmithyToday& today = todayOf(peer);
-    for (const auto& help : today.received) *reply.add_receive_help_list() = help;
+    for (const auto& help : today.received) *lists.add_receive_help_list() = help;
     for (auto& help : today.needed) {
         help.set_role_name(currentName(help.role_id(), help.role_name()));
-        *reply.add_need_help_list() = help;
+        *lists.add_need_help_list() = help;
     }
+    peer.send(lists);
+}
+const Rule listHelp([](Peer& peer, const msg::msgc10432&) {
+    askByOthers(peer);
+    sendHelp(peer);
 });
 
 void takeHelp(Peer& peer, const Lord& helper, int type) {
@@ -370,6 +376,7 @@ void takeHelp(Peer& peer, const Lord& helper, int type) {
     received.push_back(describeHelp(helper, type));
     raiseFortune(peer, HelpConfig::find(type)->lucky.second);
     peer.send(describeFusion(peer));
+    sendHelp(peer);
 }
 // Helps the lords for whom `isMeant` returns true. If such a lord is a player, this raises his fortune, within the
 // limits of takeHelp().
@@ -406,6 +413,7 @@ const Rule callForHelp([](Peer& peer, const msg::msgc10427& request, msg::msgs10
             auto& needed = todayOf(other).needed;
             std::erase_if(needed, [&](const msg::helpinfo& asker) { return asker.role_id() == own.id; });
             if (!hasBlocked(lord.id, own.id)) needed.push_back(describeHelp(own, type));
+            sendHelp(other);
         });
     }
     std::erase_if(helpers, [](const Lord& lord) { return !findComputerLord(lord.id); });

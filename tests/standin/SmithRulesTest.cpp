@@ -109,10 +109,12 @@ TEST_F(SmithRulesTest, HelpFromFriendRaisesFortuneOnce) {
     ask<msg::msgc10902>("role_id: 100002");
     askAs<msg::msgc10902>(other, "role_id: 100001");
     EXPECT_EQ(ask<msg::msgc10427>("type: 1"), "type: 1");
+    EXPECT_TRUE(other.hasReceived("need_help_list")) << "the friend must see the call without a request";
     pass(6);
     const int before = fortune();
     EXPECT_TRUE(has(askAs<msg::msgc10432>(other), "need_help_list"));
     askAs<msg::msgc10428>(other, "type: 1 roleid: 100001");
+    EXPECT_EQ(received().back(), "msgs10432") << "the new list of helpers must be pushed";
     EXPECT_TRUE(player.hasReceived("fortune_value: " + std::to_string(before + 1))) << "the new fortune must be pushed";
     EXPECT_EQ(fortune(), before + 1);
     EXPECT_TRUE(has(ask<msg::msgc10432>(), "role_id: 100002"));
