@@ -29,7 +29,11 @@ struct Rooms {
     int64_t last = 100'000;  // the last id of a player's room; the ids of computer-controlled lords are smaller
 };
 Rooms& rooms() { return World::instance().states.get<Rooms>(); }
-std::map<TeamType, Cards>& lineUpsOf(Peer& peer) { return peer.role().state<std::map<TeamType, Cards>>(); }
+struct RoomLineUps {
+    std::map<TeamType, Cards> cards;
+    SAVED_AS("RoomLineUps", cards);
+};
+std::map<TeamType, Cards>& lineUpsOf(Peer& peer) { return peer.role().state<RoomLineUps>().cards; }
 // Returns the player's saved line-up, without heroes who have become deputies since.
 FightSide sideIn(Peer& peer, TeamType type) { return sideOf(peer, lineUpsOf(peer)[type]); }
 int64_t powerIn(Peer& peer, TeamType type) { return powerOf(peer, {sideIn(peer, type)}); }
@@ -530,7 +534,11 @@ const Rule quickJoin([](Peer& peer, const msg::msgc12513& request) {
     peer.send(msg::msgs12513());
     peer.send(joined);
 });
+// Called after login. The reply contains the room in which the player still is. His line-up comes before it.
 const Rule returned([](Peer& peer, const msg::msgc12516&, msg::msgs12516& reply) {
+    msg::msgs12508 lineUp;
+    *lineUp.mutable_card_list() = lineUpsOf(peer)[kGround];
+    if (!lineUp.card_list().empty()) peer.send(lineUp);
     if (const Room* room = ownRoom(peer, kGround)) describe(*room, *reply.mutable_team());
 });
 

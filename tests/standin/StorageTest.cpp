@@ -20,6 +20,7 @@
 #include "platform/Clock.h"
 #include "platform/Files.h"
 #include "proto/Chat.pb.h"
+#include "proto/DailyCopy.pb.h"
 #include "proto/Drum.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
@@ -154,6 +155,14 @@ TEST_F(StorageTest, LegionsAndReportNumbersAreRestored) {
 }
 
 // Missions can be removed from the tables between two runs of the server.
+TEST_F(StorageTest, LineUpForDrillGroundIsSentAfterRestart) {
+    command("heroes 30 6");
+    const std::string lineUp = ask<msg::msgc12508>(cards());
+    startAnew();
+    ask<msg::msgc12516>();
+    EXPECT_TRUE(player.hasReceived(lineUp)) << lineUp;
+}
+
 TEST_F(StorageTest, RemovedMissionIsNoLongerCountedAsClaimed) {
     command("finish 7 11001");
     ask<msg::msgc11902>("type: 7 id: 11001");
