@@ -217,6 +217,8 @@ void WarfarePanel::initNode() {
     observe(ChallengeStageManager::instance());
     observe(SingleManager::instance());
     TerrBuildingJiaoChang::onGetWarfareInfoRequest();
+    constexpr float kPause = 10;  // seconds between two updates of the list of rooms
+    setTimer(kPause, [this] { askForRooms(); }, "rooms", Timer::kForever);
 }
 
 void WarfarePanel::onOpen() {

@@ -292,6 +292,17 @@ TEST_F(WarfareTest, ReturnToRoomWorksWhenLockedCampaignIsSelected) {
     EXPECT_NE(scene().getDialog("TeamWarfarePanel"), nullptr);
 }
 
+TEST_F(WarfareTest, RoomListIsUpdatedWhileCampaignsAreOpen) {
+    reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 }");
+    scene().openDialog("WarfarePanel", {{"tabIndex", 2}});
+    wait(1);
+    for (int i = 0; i < 2; ++i) {
+        link().sent.clear();
+        wait(10);
+        EXPECT_SENT("msgc12512", "copy_id: 1");
+    }
+}
+
 TEST_F(WarfareTest, CampaignListShowsRewardsRoomsAndDifficulty) {
     reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 reward_times: 1 scoring: 12 }");
     scene().openDialog("WarfarePanel", {{"tabIndex", 2}});
