@@ -103,6 +103,8 @@ void BuildRoomPanel::refresh() {
 void BuildRoomPanel::refreshInvites() {
     need<Label>("empty.text")
         .setString(Serialize::text(m_type == InviteType::kFriend ? "Match_noFriends" : "Match_noMembers"));
+    // The note recommends the button "apply". Only the leader has it, and it needs a tier.
+    need("empty.note").setVisible(isOwner() && MatchManager::instance().getRankLv() >= ChatManager::kChatRankLimit);
     showRows<InviteView>(need("tray.list"), MatchManager::instance().getCanInviteList(m_type));
 }
 

@@ -201,6 +201,22 @@ TEST_F(MatchPanelsTest, LeaderCanStartOnlyWhenAllAreReady) {
     EXPECT_FALSE(MatchManager::instance().isInRoom());
 }
 
+// Only the leader has the button for this invitation, and it needs tier 4.
+TEST_F(MatchPanelsTest, EmptyListRecommendsInvitingEverybodyOnlyIfPossible) {
+    const std::string room = "room { room_id: 9 role_list { role_id: 1 } role_list { role_id: 2 } owner_id: ";
+    const std::pair<std::string, bool> cases[] = {{"rank_level: 3 " + room + "1 }", false},
+                                                  {"rank_level: 4 " + room + "1 }", true},
+                                                  {"rank_level: 4 " + room + "2 }", false}};
+    push<msg::msgs11200>(cases[0].first);
+    auto& panel = scene().openDialog<BuildRoomPanel>();
+    for (const auto& [info, isPossible] : cases) {
+        push<msg::msgs11200>(info);
+        wait(0.5f);
+        EXPECT_TRUE(isShown(panel, "empty.text"));
+        EXPECT_EQ(isShown(panel, "empty.note"), isPossible) << info;
+    }
+}
+
 TEST_F(MatchPanelsTest, TeamDialogClosesWhenTeamIsGoneAfterRelogin) {
     push<msg::msgs11208>("room { room_id: 9 owner_id: 1 role_list { role_id: 1 } }");
     scene().openDialog<BuildRoomPanel>();
