@@ -317,17 +317,20 @@ const Rule expelling([](Peer& peer, const msg::msgc12106& request, msg::msgs1210
     if (!legion.members.contains(target)) refuse(kGone);
     if (!isSelf && (checkPower(peer, &FamilyPowerConfig::out) || legion.members.at(target).post <= selfOf(peer).post))
         refuse(kNoPower);
-    if (!isSelf) legion.sentAway[target] = now();
+    if (!isSelf) {
+        legion.sentAway[target] = now();
+        sendMail(target, "军团除名", legion.name + "已将你除名。");
+    }
     removeMember(legion, target);
     if (Peer* player = playerOf(target)) sendMembership(*player);
 });
 
 const Rule dissolving([](Peer& peer, const msg::msgc12133&, msg::msgs12133&) {
     refuseIf(checkPower(peer, &FamilyPowerConfig::dissolution));
-    const auto members = legionOf(peer)->members;
-    allLegions().erase(legionOf(peer)->id);
-    for (const auto& [id, member] : members) {
+    const LegionState ended = std::move(allLegions().extract(legionOf(peer)->id).mapped());
+    for (const auto& [id, member] : ended.members) {
         if (Peer* player = playerOf(id)) sendMembership(*player);
+        if (id != peer.role().id) sendMail(id, "军团解散", ended.name + "已经解散。");
     }
 });
 
@@ -398,6 +401,7 @@ const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
         refuse(kNoPower);
     setPost(legion, leader->first, kMember);
     setPost(legion, peer.role().id, kLeader);
+    sendMail(leader->first, "军团长更替", lordOf(peer).name + "继任军团长。");
 });
 
 // ---------------------------------------------------------------- donations and rewards

@@ -11,6 +11,7 @@
 #include "proto/Rank.pb.h"
 #include "shared/activities/AchieveTables.h"
 #include "shared/legion/RatingTables.h"
+#include "social/Mail.h"
 
 namespace {
 
@@ -209,7 +210,16 @@ TEST_F(FamilyRulesTest, LegionIsToldWhenMemberLeavesOrIsExpelled) {
             askAs<msg::msgc12106>(other, "target_id: 100002");
         EXPECT_TRUE(wasAnnounced("张翼德离开了军团")) << isExpelled;
         EXPECT_EQ(legionOf(other), nullptr);
+        EXPECT_EQ(lettersOf(other, "军团除名").size(), isExpelled ? 1u : 0u);
     }
+}
+
+TEST_F(FamilyRulesTest, OnlyOtherMembersGetMailAboutDissolvedLegion) {
+    ask<msg::msgc12101>("name: '桃园'");
+    join(*legionOf(player), lordOf(other));
+    ask<msg::msgc12133>();
+    EXPECT_EQ(lettersOf(other, "军团解散").size(), 1u);
+    EXPECT_TRUE(letters("军团解散").empty());
 }
 
 TEST_F(FamilyRulesTest, InvitationInChatBringsJoinRequestImmediately) {
@@ -298,8 +308,10 @@ TEST_F(FamilyRulesTest, OfflineLeaderCanBeReplaced) {
     pass(4 * 86400);
     EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 12202");
     command("post 4");
+    const size_t before = ::lettersOf(other).size();
     EXPECT_EQ(ask<msg::msgc12132>(), "");
     EXPECT_EQ(postOf(player.role().id), 1);
+    EXPECT_EQ(::lettersOf(other).size(), before + 1) << "the former leader must learn it when he returns";
 }
 
 // The legion's page, the rankings and the activity page must show the same numbers.

@@ -278,6 +278,7 @@ TEST_F(KingWarRulesTest, PlayersCanJoinTheSameTeam) {
     ask<msg::msgc13523>("role_id: 100003 agree: 1");
     EXPECT_TRUE(other.hasReceived("role_id: 100003"));
     ask<msg::msgc13527>("role_id: 100003");
+    EXPECT_EQ(std::ranges::count(third.names, "msgs11001"), 1) << "he may be offline, so he also gets a mail";
     EXPECT_TRUE(third.hasReceived("role_id: 100003"));
     Command::run(third, "lead 1");
     EXPECT_TRUE(has(ask<msg::msgc13520>(), "team_id: 101 leader_id: 100003"));
