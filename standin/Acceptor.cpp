@@ -124,6 +124,10 @@ Acceptor::Acceptor(asio::io_context& io, int port, Link::Mode mode)
     accept();
 }
 
+bool Acceptor::hasClients() {
+    return std::ranges::any_of(clients(), [](const auto& client) { return !client.expired(); });
+}
+
 void Acceptor::accept() {
     m_acceptor.async_accept([this](asio::error_code error, tcp::socket socket) {
         if (error == asio::error::operation_aborted) return;  // the Acceptor has been destroyed

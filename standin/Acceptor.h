@@ -21,6 +21,7 @@ public:
     // Port 0 chooses any free port.
     Acceptor(asio::io_context& io, int port, Link::Mode mode);
     int port() const { return m_acceptor.local_endpoint().port(); }
+    static bool hasClients();  // true while a client is connected to any Acceptor
 
 private:
     void accept();

@@ -2,6 +2,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -51,10 +52,24 @@ std::string portsOfOther() {
     return error ? "" : std::to_string(login) + " " + std::to_string(game) + "\n";
 }
 
-// True while a client is running. tools/start keeps the file "players" locked for the clients.
-bool hasPlayers() {
+// True when the last client has ended. Called ten times per second.
+//
+// tools/start keeps the file "players" locked while its clients run. Before the server ends, it locks the file itself,
+// so that a new client waits until the world is closed. Clients that were started with --server don't lock the file.
+// The server goes on while such a client is connected, and then as long as it was connected, at most a minute, because
+// clients also disconnect to change the account.
+bool isAbandoned() {
+    constexpr int kMinute = 600;
     static const int players = open(fileOf("players").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    return players < 0 || flock(players, LOCK_EX | LOCK_NB) != 0;
+    static int patience = 0;
+    if (players < 0 || flock(players, LOCK_EX | LOCK_NB) != 0) {
+        patience = 0;
+        return false;
+    }
+    patience = Acceptor::hasClients() ? std::min(patience + 1, kMinute) : patience - 1;
+    if (patience < 0) return true;
+    flock(players, LOCK_UN);
+    return false;
 }
 
 void each(asio::steady_timer& timer, std::chrono::milliseconds time, const std::function<void()>& work) {
@@ -121,7 +136,7 @@ int main(int argc, char** argv) {
     });
     if (!kind.empty()) {
         each(watching, 100ms, [&io] {
-            if (!hasPlayers()) io.stop();
+            if (isAbandoned()) io.stop();
         });
     }
     io.run();
