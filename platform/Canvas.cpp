@@ -1,6 +1,7 @@
 #include "platform/Canvas.h"
 
 #include <cairo.h>
+#include <pango/pango.h>
 
 #include <algorithm>
 #include <cmath>
@@ -159,7 +160,12 @@ void Canvas::line(float x0, float y0, float x1, float y1, Ink ink, float width, 
 }
 
 void Canvas::text(std::string_view text, float x, float middle, float size, Ink ink, const TextStyle& style) {
-    const float left = x - style.align * Fonts::widthOf(style.font, size, text);
+    const auto layout = Fonts::layOut(style.font, Fonts::clean(text));
+    Canvas::text(*pango_layout_get_line_readonly(layout.get(), 0), x, middle, size, ink, style);
+}
+
+void Canvas::text(const PangoLayoutLine& line, float x, float middle, float size, Ink ink, const TextStyle& style) {
+    const float left = x - style.align * Fonts::widthOf(line, size);
     // Puts the baseline on a whole pixel, which makes the letters sharp.
     double across = 0, baseline = middle + Fonts::baselineOf(style.font, size);
     cairo_user_to_device(m_context, &across, &baseline);
@@ -167,11 +173,11 @@ void Canvas::text(std::string_view text, float x, float middle, float size, Ink 
     cairo_device_to_user(m_context, &across, &baseline);
     if (style.shadow > 0) {
         setInk(m_context, style.shadowInk);
-        Fonts::show(m_context, style.font, size, text, left, baseline + style.shadow);
+        Fonts::show(m_context, style.font, size, line, left, baseline + style.shadow, false);
     }
     if (style.outline > 0) {
         setInk(m_context, style.outlineInk);
-        Fonts::outline(m_context, style.font, size, text, left, baseline, style.outline);
+        Fonts::outline(m_context, size, line, left, baseline, style.outline);
     }
     if (style.foot) {
         cairo_pattern_t* pattern = cairo_pattern_create_linear(0, middle - size * 0.4, 0, middle + size * 0.4);
@@ -182,7 +188,7 @@ void Canvas::text(std::string_view text, float x, float middle, float size, Ink 
     } else {
         setInk(m_context, ink);
     }
-    Fonts::show(m_context, style.font, size, text, left, baseline);
+    Fonts::show(m_context, style.font, size, line, left, baseline, true);
 }
 
 void Canvas::save() { cairo_save(m_context); }

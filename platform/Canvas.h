@@ -74,6 +74,7 @@ public:
     static const TextStyle kCentered;
     // `middle` is the y coordinate of the middle of the line.
     void text(std::string_view text, float x, float middle, float size, Ink ink, const TextStyle& style);
+    void text(const PangoLayoutLine& line, float x, float middle, float size, Ink ink, const TextStyle& style);
 
     void save();
     void clip();

@@ -1,10 +1,12 @@
 #include "platform/Label.h"
 
+#include <fmt/format.h>
+#include <pango/pango.h>
+
 #include <algorithm>
 #include <cctype>
 #include <charconv>
 #include <cmath>
-#include <cstdio>
 #include <map>
 #include <optional>
 
@@ -18,118 +20,28 @@ namespace {
 // In front of a "<", this character means that the "<" doesn't begin a tag.
 constexpr char kPlainMark = '\x01';
 
-struct Character {
-    std::string_view text;
-    Color color;
-    bool ownColor;
-    float width;
-};
-
-bool isOneOf(std::string_view character, std::string_view set) {
-    return !character.empty() && set.find(character) != std::string_view::npos;
-}
-bool canBeginLine(std::string_view c) { return !isOneOf(c, "·・，。！？、；：）》」』】〉”’…％%,.!?;:)]}"); }
-bool canEndLine(std::string_view c) { return !isOneOf(c, "（《「『【〈“‘([{"); }
-// Letters and digits of a word stay together, but a line can break between Chinese characters. Accented letters have
-// two bytes in UTF-8, and Chinese characters at least three.
-bool isWordPart(std::string_view c) { return c.size() <= 2 && c != " "; }
-
-bool canBreak(std::string_view before, std::string_view after) {
-    if (isWordPart(before) && isWordPart(after)) return false;
-    return after != " " && canBeginLine(after) && canEndLine(before);
-}
-
-struct Line {
-    size_t begin, end;
-    float width;
-};
-
-std::vector<Line> breakLines(const std::vector<Character>& characters, float room) {
-    std::vector<Line> lines;
-    size_t begin = 0, lastBreak = 0;
-    float width = 0, widthAtBreak = 0;
-    const auto finish = [&](size_t end, float lineWidth) {
-        while (end > begin && characters[end - 1].text == " ") lineWidth -= characters[--end].width;
-        lines.push_back({begin, end, lineWidth});
-    };
-    for (size_t i = 0; i < characters.size(); ++i) {
-        const Character& c = characters[i];
-        if (c.text == "\n") {
-            finish(i, width);
-            begin = lastBreak = i + 1;
-            width = 0;
-            continue;
-        }
-        if (i > begin && canBreak(characters[i - 1].text, c.text)) {
-            lastBreak = i;
-            widthAtBreak = width;
-        }
-        if (i > begin && width + c.width > room + 0.01f && c.text != " ") {
-            // If a word is longer than a line, it is split.
-            if (lastBreak == begin) {
-                lastBreak = i;
-                widthAtBreak = width;
-            }
-            finish(lastBreak, widthAtBreak);
-            begin = lastBreak;
-            width -= widthAtBreak;
-        }
-        width += c.width;
-    }
-    if (!characters.empty()) finish(characters.size(), width);
-    return lines;
-}
-
 // Adds commas to numbers from 10,000 on: "12,480/20,000", "X 20,000", "80,750/20万". Labels with words remain
 // unchanged, because they may contain a player's name.
-void groupDigits(std::vector<Character>& characters, float commaWidth) {
+void groupDigits(std::string& text, PangoAttrList* colors) {
     constexpr size_t kShortest = 5;
-    const auto isDigit = [](const Character& c) { return c.text.size() == 1 && c.text[0] >= '0' && c.text[0] <= '9'; };
-    const auto isWord = [](const Character& c) {
-        return (c.text.size() > 1 && c.text != "万") ||
-               (std::isalpha(static_cast<unsigned char>(c.text[0])) && c.text != "X");
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    const auto isWord = [](std::string_view c) {
+        return c.size() > 1 ? c != "万" : std::isalpha(static_cast<unsigned char>(c[0])) && c != "X";
     };
-    if (characters.size() < kShortest || std::ranges::any_of(characters, isWord)) return;
-    size_t digits = 0;  // digits of the same number to the right of position i
-    for (size_t i = characters.size(); i-- > 0;) {
-        if (!isDigit(characters[i])) {
-            digits = 0;
-            continue;
-        }
-        if (digits == 0) {
-            size_t first = i;
-            while (first > 0 && isDigit(characters[first - 1])) --first;
-            const bool isFraction = first > 0 && characters[first - 1].text == ".";
-            if (i - first + 1 < kShortest || isFraction) {
-                i = first;
-                continue;
-            }
-        }
-        if (digits > 0 && digits % 3 == 0) {
-            Character comma = characters[i];
-            comma.text = ",";
-            comma.width = commaWidth;
-            characters.insert(characters.begin() + static_cast<ptrdiff_t>(i) + 1, comma);
-        }
-        ++digits;
+    for (size_t i = 0, next; i < text.size(); i = next) {
+        next = Utf8::next(text, i);
+        if (isWord(std::string_view(text).substr(i, next - i))) return;
     }
-}
-
-constexpr std::string_view kMore = "…";
-
-void cutLine(std::vector<Character>& characters, float room, float more) {
-    float width = 0;
-    size_t fits = 0, i = 0;  // fits: number of characters that leave space for the dots
-    for (; i < characters.size() && characters[i].text != "\n" && width + characters[i].width <= room; ++i) {
-        width += characters[i].width;
-        if (width + more <= room) fits = i + 1;
+    for (size_t begin, end = text.size(); end > 0; end = begin > 0 ? begin - 1 : 0) {
+        begin = end;
+        while (begin > 0 && isDigit(text[begin - 1])) --begin;
+        const bool isFraction = begin > 0 && text[begin - 1] == '.';
+        if (end - begin < kShortest || isFraction) continue;
+        for (size_t i = end; i > begin + 3;) {
+            text.insert(i -= 3, ",");
+            pango_attr_list_update(colors, static_cast<int>(i), 0, 1);
+        }
     }
-    if (i == characters.size()) return;
-    Character dots = characters[fits];
-    dots.text = kMore;
-    dots.width = more;
-    characters.resize(fits, dots);
-    characters.push_back(dots);
 }
 
 // Returns the colour id of a tag such as "<A2>" at this position.
@@ -141,18 +53,24 @@ std::optional<std::string_view> tagAt(std::string_view text, size_t i) {
     return Theme::isColorId(id) ? std::optional(id) : std::nullopt;
 }
 
-// Returns the texture of a text. Each colour has its own texture, because colouring a texture while drawing takes
+// Returns the texture of a line. Each colour has its own texture, because colouring a texture while drawing takes
 // longer without a graphics card.
-std::shared_ptr<Texture> textureOf(const std::string& text, const Label::Style& style, float letters, Color color,
-                                   float lineHeight) {
+std::shared_ptr<Texture> textureOf(const std::shared_ptr<PangoLayoutLine>& line, const Label::Style& style,
+                                   float letters, Color color, Size size) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
-    char look[96];
-    std::snprintf(look, sizeof look, "%d|%g|%g|%g|%x|%g|%02x%02x%02x|", static_cast<int>(style.font), letters,
-                  style.outline, style.shadow, style.shadowColor, lineHeight, color.r, color.g, color.b);
-    std::weak_ptr<Texture>& place = known[look + text];
+    // The width distinguishes lines that are cut at different places.
+    std::string look =
+        fmt::format("{}|{}|{}|{}|{}|{}|{}|{:02x}{:02x}{:02x}", static_cast<int>(style.font), letters, style.outline,
+                    style.shadow, style.shadowColor, size.width, size.height, color.r, color.g, color.b);
+    for (const GSList* i = line->runs; i; i = i->next) {
+        const auto& run = *static_cast<const PangoLayoutRun*>(i->data);
+        const PangoColor* own = Fonts::colorOf(run);
+        look += own ? fmt::format("|{:04x}{:04x}{:04x}|", own->red, own->green, own->blue) : "|";
+        look.append(pango_layout_get_text(line->layout) + run.item->offset, static_cast<size_t>(run.item->length));
+    }
+    std::weak_ptr<Texture>& place = known[look];
     if (auto texture = place.lock()) return texture;
     const float margin = 2 + style.outline;
-    const Size size{Fonts::widthOf(style.font, letters, text), lineHeight};
     const Canvas::TextStyle drawn{.font = style.font,
                                   .outline = style.outline,
                                   .shadow = style.shadow,
@@ -161,7 +79,7 @@ std::shared_ptr<Texture> textureOf(const std::string& text, const Label::Style& 
         [=](float scale) {
             const auto whole = [scale](float length) { return std::max(1.f, std::round(length * scale)) / scale; };
             Canvas canvas({whole(size.width), whole(size.height)}, scale, margin);
-            canvas.text(text, 0, size.height / 2, letters, color, drawn);
+            canvas.text(*line, 0, size.height / 2, letters, color, drawn);
             return canvas.take();
         },
         size, margin);
@@ -201,8 +119,8 @@ void Label::setRichText(std::string text) {
 }
 
 std::string Label::getShownText() const {
-    std::string text;
-    for (const Run& run : m_runs) text += run.text;
+    std::string text = m_lines.empty() ? "" : pango_layout_get_text(m_lines.front().glyphs->layout);
+    std::erase(text, '\n');
     return text;
 }
 
@@ -228,10 +146,9 @@ void Label::setColorId(std::string_view id) {
 }
 
 void Label::setColor(Color color) {
+    if (color == getColor()) return;
     Node::setColor(color);
-    for (Run& run : m_runs) {
-        if (!run.ownColor && std::exchange(run.color, color) != color) run.texture = nullptr;
-    }
+    for (Line& line : m_lines) line.texture = nullptr;
 }
 
 void Label::setTextWidth(float width) {
@@ -246,81 +163,84 @@ void Label::layOut() {
 
 void Label::layOut(float letters) {
     m_letters = letters;
-    // 1. Split the text into characters with their colours.
-    std::vector<Character> characters;
-    Color color = getColor();
-    bool ownColor = false;
-    const std::string_view text = m_text;
-    for (size_t i = 0; i < text.size();) {
-        if (m_isRich) {
-            if (text[i] == kPlainMark) {
-                ++i;
-                if (i == text.size()) break;
-            } else if (const auto tag = tagAt(text, i)) {
-                color = Theme::color(*tag);
-                ownColor = true;
-                i += tag->size() + 2;
-                continue;
-            }
+    // 1. Replace the colour tags by attributes.
+    std::string text = Fonts::clean(m_text);
+    PangoAttrList* colors = pango_attr_list_new();
+    for (size_t i = 0; m_isRich && i < text.size();) {
+        if (const auto tag = tagAt(text, i)) {
+            const Color color = Theme::painted(Theme::color(*tag));
+            PangoAttribute* part = pango_attr_foreground_new(color.r * 257, color.g * 257, color.b * 257);
+            part->start_index = static_cast<guint>(i);
+            pango_attr_list_change(colors, part);  // ends the colour before
+            text.erase(i, tag->size() + 2);
+        } else {
+            if (text[i] == kPlainMark) text.erase(i, 1);
+            ++i;
         }
-        const size_t end = Utf8::next(text, i);
-        const std::string_view c = text.substr(i, end - i);
-        if (c != "\r")
-            characters.push_back({c, color, ownColor, c == "\n" ? 0 : Fonts::widthOf(m_style.font, letters, c)});
-        i = end;
     }
-
-    if (m_style.font == Font::SB && !m_style.exact) groupDigits(characters, Fonts::widthOf(m_style.font, letters, ","));
-
-    if (m_style.cut > 0) cutLine(characters, m_style.cut, Fonts::widthOf(m_style.font, letters, kMore));
+    if (m_style.font == Font::SB && !m_style.exact) groupDigits(text, colors);
 
     // 2. Break the lines. The lines of centred texts, and of others with the style `even`, get similar widths.
-    const float room = m_style.width > 0 ? m_style.width - m_style.indent : INFINITY;
-    std::vector<Line> lines = breakLines(characters, room);
-    if ((m_style.even || m_style.align == Align::Center) && lines.size() > 1 && std::isfinite(room)) {
-        float widest = room, narrowest = 0;
-        while (widest - narrowest > 1) {
-            const float middle = (widest + narrowest) / 2;
-            std::vector<Line> tried = breakLines(characters, middle);
-            if (tried.size() > lines.size()) {
-                narrowest = middle;
-            } else {
-                widest = middle;
-                lines = std::move(tried);
+    if (const size_t end = text.find('\n'); m_style.cut > 0 && end != std::string::npos)
+        text.replace(end, text.size(), "…");
+    const auto layout = Fonts::layOut(m_style.font, text, colors);
+    const auto breakLines = [&](float width) {
+        const float units = (std::max(width, 0.f) + 0.01f) / letters * Fonts::kSize;
+        pango_layout_set_width(layout.get(), pango_units_from_double(units));
+        return pango_layout_get_line_count(layout.get());
+    };
+    if (m_style.cut > 0) {
+        pango_layout_set_ellipsize(layout.get(), PANGO_ELLIPSIZE_END);
+        breakLines(m_style.cut);
+    } else if (m_style.width > 0) {
+        float widest = m_style.width - m_style.indent, narrowest = 0;
+        const int count = breakLines(widest);
+        if (pango_layout_is_wrapped(layout.get()) && (m_style.even || m_style.align == Align::Center)) {
+            while (widest - narrowest > 1) {
+                const float middle = (widest + narrowest) / 2;
+                (breakLines(middle) > count ? narrowest : widest) = middle;
             }
+            breakLines(widest);
         }
     }
 
-    // 3. Join neighbouring characters of the same colour into runs.
+    // 3. Place the lines.
+    m_lines.clear();
     float widest = 0;
-    for (const Line& line : lines) widest = std::max(widest, line.width);
-    m_runs.clear();
+    for (GSList* i = text.empty() ? nullptr : pango_layout_get_lines_readonly(layout.get()); i; i = i->next) {
+        auto* line = static_cast<PangoLayoutLine*>(i->data);
+        m_lines.push_back({{layout, line}, Fonts::widthOf(*line, letters), {}, nullptr});
+        widest = std::max(widest, m_lines.back().width);
+    }
     float top = 0;
-    for (const Line& line : lines) {
-        float x = m_style.indent + (m_style.align == Align::Left     ? 0
-                                    : m_style.align == Align::Center ? (widest - line.width) / 2
-                                                                     : widest - line.width);
-        for (size_t i = line.begin; i < line.end; ++i) {
-            const Character& c = characters[i];
-            const bool joins = i > line.begin && m_runs.back().color == c.color && m_runs.back().ownColor == c.ownColor;
-            if (!joins) m_runs.push_back({{}, c.color, c.ownColor, {x, top}, nullptr});
-            m_runs.back().text += c.text;
-            x += c.width;
-        }
+    for (Line& line : m_lines) {
+        const float room = widest - line.width;
+        line.place = {m_style.indent + (m_style.align == Align::Left     ? 0
+                                        : m_style.align == Align::Center ? room / 2
+                                                                         : room),
+                      top};
         top += lineHeight();
     }
-    m_lineCount = static_cast<int>(lines.size());
-    setContentSize({lines.empty() ? 0 : m_style.indent + widest, top});
+    setContentSize({m_lines.empty() ? 0 : m_style.indent + widest, top});
+}
+
+Vec Label::getCursorPlace(size_t position) const {
+    if (m_lines.empty()) return {m_style.indent, 0};
+    int line = 0, x = 0;
+    pango_layout_index_to_line_x(m_lines.front().glyphs->layout, static_cast<int>(position), FALSE, &line, &x);
+    return m_lines[static_cast<size_t>(line)].place +
+           Vec{static_cast<float>(pango_units_to_double(x)) * m_letters / Fonts::kSize, 0};
 }
 
 void Label::draw(Renderer& renderer, const DrawState& state) {
-    const float line = lineHeight();
+    const float height = lineHeight();
     // The baseline is on a whole pixel in the texture. So it must also be on a whole pixel of the screen, and the
     // nearest one is used.
-    const float baseline = line / 2 + Fonts::baselineOf(m_style.font, m_letters), scale = renderer.scale();
-    const float bottom = getContentSize().height - line + std::round(baseline * scale) / scale - baseline;
-    for (Run& run : m_runs) {
-        if (!run.texture) run.texture = textureOf(run.text, m_style, m_letters, Theme::painted(run.color), line);
-        renderer.drawTexture(state, *run.texture, {run.place.x, bottom - run.place.y, run.texture->size().width, line});
+    const float baseline = height / 2 + Fonts::baselineOf(m_style.font, m_letters), scale = renderer.scale();
+    const float bottom = getContentSize().height - height + std::round(baseline * scale) / scale - baseline;
+    for (Line& line : m_lines) {
+        const Size size{line.width, height};
+        if (!line.texture) line.texture = textureOf(line.glyphs, m_style, m_letters, Theme::painted(getColor()), size);
+        renderer.drawTexture(state, *line.texture, {line.place.x, bottom - line.place.y, size.width, size.height});
     }
 }

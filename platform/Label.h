@@ -50,7 +50,7 @@ public:
     // rich texts.
     static std::string escape(std::string_view text);
     const std::string& getString() const { return m_text; }
-    // Returns the text that the player sees, without colour tags and line breaks.
+    // Returns the text without colour tags and line breaks, also what is cut off.
     std::string getShownText() const;
 
     const Style& getStyle() const { return m_style; }
@@ -58,18 +58,19 @@ public:
     void setColorId(std::string_view id);
     void setColor(Color color) override;
     void setTextWidth(float width);  // lines break at this width; 0: never
-    int getLineCount() const { return m_lineCount; }
+    int getLineCount() const { return static_cast<int>(m_lines.size()); }
+    // Returns the place of the cursor in front of the character at this position in bytes: the upper end of its line,
+    // measured from the upper left corner of the text.
+    Vec getCursorPlace(size_t position) const;
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
-    // A part of a line that has one colour.
-    struct Run {
-        std::string text;
-        Color color;
-        bool ownColor;  // set by a colour tag; other parts have the colour of the label
-        Vec place;      // upper left corner, measured from the upper left corner of the text
+    struct Line {
+        std::shared_ptr<PangoLayoutLine> glyphs;
+        float width;
+        Vec place;  // upper left corner, measured from the upper left corner of the text
         std::shared_ptr<Texture> texture;
     };
     void layOut();
@@ -80,8 +81,7 @@ private:
     Style m_style;
     float m_letters = 0;  // font size in use; smaller than in the style if the text is wider than maxWidth
     bool m_isRich = false;
-    int m_lineCount = 0;
-    std::vector<Run> m_runs;
+    std::vector<Line> m_lines;
 };
 
 // Returns the colour for an id of the theme ("A2") or for hexadecimal digits ("2B211A").

@@ -53,7 +53,7 @@ void collect(const Node& node, const Rect& clip, const Node* button, std::vector
         button = &node;
         add(Part::Touch, node.worldBox());
     } else if (const auto* label = dynamic_cast<const Label*>(&node)) {
-        add(Part::Text, lettersOf(*label));
+        if (label->getShownText().find_first_not_of(' ') != std::string::npos) add(Part::Text, lettersOf(*label));
     } else if (dynamic_cast<const Flow*>(&node)) {
         add(Part::Group, node.worldBox());
     }

@@ -6,18 +6,12 @@
 // Functions for UTF-8 texts. They never cut a character in the middle. Positions are in bytes.
 namespace Utf8 {
 inline bool isInside(char c) { return (c & 0xC0) == 0x80; }
-// next() returns the position after the character at `at`, and previous() returns the position of the character before.
-// For next(), a byte that belongs to no character counts as a character.
+// Returns the position after the character at `at`. A byte that belongs to no character counts as a character.
 inline size_t next(std::string_view text, size_t at) {
     if (at >= text.size()) return at;
     const auto first = static_cast<unsigned char>(text[at]);
     const size_t end = at + (first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : first >= 0xC0 ? 2 : 1);
     for (++at; at < end && at < text.size() && isInside(text[at]);) ++at;
-    return at;
-}
-inline size_t previous(std::string_view text, size_t at) {
-    if (at > 0) --at;
-    while (at > 0 && isInside(text[at])) --at;
     return at;
 }
 inline int count(std::string_view text) {

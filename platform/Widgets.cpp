@@ -1,5 +1,7 @@
 #include "platform/Widgets.h"
 
+#include <pango/pango.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -375,7 +377,7 @@ void TextInput::setContentSize(Size size) {
 }
 
 void TextInput::setString(std::string text) {
-    m_text = std::move(text);
+    m_text = Fonts::clean(text);
     m_caret = m_text.size();
     m_isTyped = false;
     refresh();
@@ -441,18 +443,38 @@ void TextInput::change(std::string text, size_t caret) {
     if (m_onChange) m_onChange(m_text);
 }
 
-void TextInput::onText(const std::string& typed) {
-    std::string added;
-    for (const char c : typed) {
-        if (static_cast<unsigned char>(c) >= ' ') added += c;
+namespace {
+// Returns the nearest positions before and after this one where the cursor can be. They are never inside an emoji,
+// which can consist of several characters.
+std::pair<size_t, size_t> placesAround(const std::string& text, size_t position) {
+    std::vector<PangoLogAttr> characters(static_cast<size_t>(Utf8::count(text)) + 1);
+    pango_get_log_attrs(text.data(), static_cast<int>(text.size()), -1, nullptr, characters.data(),
+                        static_cast<int>(characters.size()));
+    size_t before = 0, i = 0;
+    for (const PangoLogAttr& character : characters) {
+        if (character.is_cursor_position && i > position) return {before, i};
+        if (character.is_cursor_position && i < position) before = i;
+        i = Utf8::next(text, i);
     }
+    return {before, text.size()};
+}
+}  // namespace
+
+void TextInput::onText(const std::string& typed) {
+    std::string added = Fonts::clean(typed);
+    std::erase_if(added, [](char c) { return c >= 0 && c < ' '; });
     const std::string before = m_isAllSelected ? "" : m_text.substr(0, m_caret);
     const std::string after = m_isAllSelected ? "" : m_text.substr(m_caret);
-    if (m_maxLength > 0) added = Utf8::head(added, std::max(0, m_maxLength - Utf8::count(before + after)));
+    const int room = std::max(0, m_maxLength - Utf8::count(before + after));
+    if (m_maxLength > 0 && Utf8::count(added) > room) {
+        added = Utf8::head(added, room + 1);
+        added.resize(placesAround(added, added.size()).first);
+    }
     if (!added.empty()) change(before + added + after, before.size() + added.size());
 }
 
 void TextInput::onKey(const std::string& key) {
+    const auto [before, after] = placesAround(m_text, m_caret);
     if (key == "Return" || key == "Keypad Enter") {
         // A lock only blocks touches. Without this check, the Return key could send a request again.
         if (m_onReturn && !Application::instance().input().isLocked()) m_onReturn();
@@ -463,15 +485,14 @@ void TextInput::onKey(const std::string& key) {
     } else if (m_isAllSelected && (key == "Backspace" || key == "Delete")) {
         change("", 0);
     } else if (key == "Backspace" && m_caret > 0) {
-        const size_t from = Utf8::previous(m_text, m_caret);
-        change(m_text.substr(0, from) + m_text.substr(m_caret), from);
+        change(m_text.substr(0, before) + m_text.substr(m_caret), before);
     } else if (key == "Delete") {
-        change(m_text.substr(0, m_caret) + m_text.substr(Utf8::next(m_text, m_caret)), m_caret);
+        change(m_text.substr(0, m_caret) + m_text.substr(after), m_caret);
     } else if (key == "Left") {
-        m_caret = Utf8::previous(m_text, m_caret);
+        m_caret = before;
         refresh();
     } else if (key == "Right") {
-        m_caret = Utf8::next(m_text, m_caret);
+        m_caret = after;
         refresh();
     } else if (key == "Home" || key == "End") {
         m_caret = key == "Home" ? 0 : m_text.size();
@@ -480,20 +501,6 @@ void TextInput::onKey(const std::string& key) {
         onText(Device::getClipboard());
     }
 }
-
-namespace {
-// Returns the end of a text with several lines: how many lines are above the last one, and how wide the last one is.
-std::pair<int, float> endOf(const std::string& text, const Label::Style& style) {
-    const auto linesUpTo = [&](size_t end) { return Label(text.substr(0, end), style).getLineCount(); };
-    const int lines = linesUpTo(text.size());
-    size_t start = text.size();
-    while (start > 0) {
-        start = Utf8::previous(text, start);
-        if (linesUpTo(start) < lines) break;
-    }
-    return {std::max(lines - 1, 0), Fonts::widthOf(style.font, style.size, text.substr(start))};
-}
-}  // namespace
 
 // Every change of the text or the cursor calls this without `selectsAll`, which ends the selection.
 void TextInput::refresh(bool selectsAll) {
@@ -509,24 +516,23 @@ void TextInput::refresh(bool selectsAll) {
     const bool isHint = m_text.empty() && !m_hasFocus;
     m_label->setString(isHint ? m_hint : shown(m_text));
     m_label->setColorId(isHint ? "Gray" : "A0");
-    const Label::Style& style = m_label->getStyle();
-    const float caret = Fonts::widthOf(style.font, style.size, shown(std::string_view(m_text).substr(0, m_caret)));
     const float room = size.width - 2 * kPadding;
     const bool wraps = hasSeveralLines(*this);
     m_label->setTextWidth(wraps ? room : 0);
+    const Vec caret = m_label->getCursorPlace(shown(std::string_view(m_text).substr(0, m_caret)).size());
     const float width = m_label->getContentSize().width;
     // If the text is longer than the box, it is shifted so that the cursor stays visible.
-    const float left = m_isCentered && width < room ? (size.width - width) / 2 : kPadding - std::max(0.f, caret - room);
+    const float left =
+        m_isCentered && width < room ? (size.width - width) / 2 : kPadding - std::max(0.f, caret.x - room);
     m_label->setAnchorPoint({0, 0.5f});
     m_label->setPosition(left, size.height / 2);
     m_caretLine->setVisible(m_hasFocus);
-    m_caretLine->setPosition(left + caret, size.height / 2 - 11);
+    m_caretLine->setPosition(left + caret.x, size.height / 2 - 11);
     if (wraps) {
-        const float line = style.size * 1.55f, top = size.height - kPadding / 2;
-        const auto [above, length] = endOf(m_text.substr(0, m_caret), style);
+        const float line = m_label->getStyle().size * 1.55f, top = size.height - kPadding / 2;
         m_label->setAnchorPoint({0, 1});
         m_label->setPosition(kPadding, top);
-        m_caretLine->setPosition(kPadding + length, top - line * (static_cast<float>(above) + 0.5f) - 11);
+        m_caretLine->setPosition(kPadding + caret.x, top - caret.y - line / 2 - 11);
     }
     const Rect text = m_label->getBoundingBox();
     if (m_isAllSelected) m_caretLine->setPosition(text.x, text.y);

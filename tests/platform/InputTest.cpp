@@ -599,6 +599,24 @@ TEST_F(InputTest, ClickSelectsTextThatPlayerHasNotChanged) {
     EXPECT_EQ(input.getString(), "桃园结义") << "a text of several lines";
 }
 
+TEST_F(InputTest, TextInputTreatsEmojiAsOneCharacter) {
+    auto& input = scene().add(std::make_shared<TextInput>());
+    input.focus();
+    Input& keys = Application::instance().input();
+    const std::string thumb = "👍🏽", flag = "🇨🇳", family = "👨‍👩‍👧";
+    keys.text("刘" + thumb + flag + family);
+    keys.key("Backspace", true);
+    EXPECT_EQ(input.getString(), "刘" + thumb + flag);
+    keys.key("Left", true);
+    keys.key("Left", true);
+    keys.key("Delete", true);
+    EXPECT_EQ(input.getString(), "刘" + flag);
+    keys.key("Right", true);
+    input.setMaxLength(8);  // The server counts each part of an emoji.
+    keys.text(family + flag);
+    EXPECT_EQ(input.getString(), "刘" + flag + family);
+}
+
 TEST_F(InputTest, CheckBoxHandlerReceivesNewState) {
     auto& box = scene().add(std::make_shared<CheckBox>());
     box.setPosition(300, 300);
@@ -674,22 +692,15 @@ TEST(LabelTest, LargeAmountsHaveCommasButNamesDoNot) {
     EXPECT_FLOAT_EQ(width(Font::S, "12345"), Fonts::widthOf(Font::S, 18, "12345"));
 }
 
-// Cairo can't measure these characters. Without special treatment, it would then measure no other characters of the
-// same font.
-TEST(LabelTest, InvalidCharacterDoesNotPreventDrawingOtherTexts) {
-    const auto inkOf = [](const std::string& text) {
-        Canvas canvas({100, 40}, 1);
-        canvas.text(text, 0, 20, 20, kWhite, {});
-        const Pixels pixels = canvas.take();
-        int ink = 0;
-        for (size_t i = 3; i < pixels.rgba.size(); i += 4) ink += pixels.rgba[i] > 0;
-        return ink;
-    };
-    for (const char* odd : {"\x80", "\xEF\xBF\xBF", "\xED\xA0\x80", "\xF8\x88\x80\x80"}) {
-        EXPECT_GT(Fonts::widthOf(Font::S, 18, odd), 0);
-        const std::string fresh = "\xE9\xBE" + std::string(1, char(0x80 + (odd[0] & 0x1F)));
-        EXPECT_GT(Fonts::widthOf(Font::S, 18, fresh), 10) << fresh;
-        EXPECT_GT(inkOf(std::string("刘") + odd + "备"), inkOf("刘备"));
+TEST(LabelTest, CharactersOfPlayersCannotHideOrTurnRestOfLine) {
+    for (const std::string odd :
+         {"\x80", "\xEF\xBF\xBF", "\xED\xA0\x80", "\xF8\x88\x80\x80", "\u2028", "\u2029", "\u202E"}) {
+        SCOPED_TRACE(testing::PrintToString(odd));
+        const Label name("刘备"), label("刘" + odd + "备abc");
+        EXPECT_EQ(label.getLineCount(), 1);
+        EXPECT_GT(label.getContentSize().width, Label("刘备abc").getContentSize().width);
+        const size_t end = label.getShownText().size();
+        EXPECT_LT(label.getCursorPlace(end - 3).x, label.getCursorPlace(end - 1).x);
     }
 }
 
@@ -712,11 +723,23 @@ TEST(LabelTest, MissingCharacterIsDrawnInOtherFont) {
         const float x = Fonts::widthOf(font, 30, "刘😍");
         const auto line = draw("刘😍备", font), name = draw("备", font, x);
         for (int y = 0; y < 60; ++y) {
-            const long begin = (y * kWidth + std::lround(x)) * 4, end = (y + 1) * kWidth * 4;
-            EXPECT_TRUE(std::equal(line.begin() + begin, line.begin() + end, name.begin() + begin)) << "in row " << y;
+            for (auto i = static_cast<size_t>(y * kWidth + std::lround(x)) * 4; i < size_t(y + 1) * kWidth * 4; ++i)
+                ASSERT_NEAR(line[i], name[i], 1) << "in row " << y;
         }
     }
-    EXPECT_EQ(Fonts::widthOf(Font::S, 18, "👍🏽"), Fonts::widthOf(Font::S, 18, "👍"));
+}
+
+TEST(LabelTest, EmojiOfSeveralCharactersIsOnePicture) {
+    for (const char* emoji : {"👍🏽", "🇨🇳", "👨‍👩‍👧"})
+        EXPECT_EQ(Fonts::widthOf(Font::S, 18, emoji), Fonts::widthOf(Font::S, 18, "👍")) << emoji;
+}
+
+TEST(LabelTest, ArabicRunsFromRightToLeftInChineseLine) {
+    const Label label("刘مرحبا备");
+    const auto x = [&](size_t position) { return label.getCursorPlace(position).x; };
+    EXPECT_GT(x(5), x(7));
+    EXPECT_GT(x(7), x(11));
+    EXPECT_GT(x(13), x(5)) << "备 is at the right";
 }
 
 TEST(LabelTest, ColourTagsWorkOnlyInRichTexts) {

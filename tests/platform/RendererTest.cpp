@@ -11,6 +11,7 @@
 #include "platform/Canvas.h"
 #include "platform/Clock.h"
 #include "platform/DrawnNodes.h"
+#include "platform/Label.h"
 #include "platform/Node.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -108,6 +109,36 @@ static Pixels draw(Node& node, int width, int height, float scale = 1) {
     renderer.begin();
     node.visit(renderer, {{scale, 0, 0, -scale, 0, static_cast<float>(height)}});
     return renderer.readPixels();
+}
+
+// Returns the first and the last column of a label with letters of a colour.
+static std::pair<int, int> columnsOf(Label& label, bool isRed) {
+    constexpr int kWidth = 200, kHeight = 30;
+    label.setAnchorPoint({0, 0});
+    const Pixels seen = draw(label, kWidth, kHeight);
+    int first = kWidth, last = 0;
+    for (int i = 0; i < kWidth * kHeight; ++i) {
+        const uint8_t *pixel = &seen.rgba[size_t(i) * 4], red = pixel[0], green = pixel[1];
+        if (red < 150 || (green < red * 0.7f) != isRed) continue;
+        first = std::min(first, i % kWidth);
+        last = std::max(last, i % kWidth);
+    }
+    return {first, last};
+}
+
+TEST(RendererTest, CommasDoNotShiftColoursOfNumbers) {
+    Label::Style style{.font = Font::SB};
+    Label label("", style);
+    label.setRichText("12345<R0>/12345");
+    const float width = Label("12345", style).getContentSize().width;
+    EXPECT_NEAR(columnsOf(label, false).second, width, 3);
+    EXPECT_NEAR(columnsOf(label, true).first, width, 3);
+}
+
+TEST(RendererTest, SameTextCanBeCutAtDifferentPlaces) {
+    Label narrow("诸葛孔明大先生", {.size = 20, .cut = 60}), wide("诸葛孔明大先生", {.size = 20, .cut = 100});
+    EXPECT_NEAR(columnsOf(narrow, false).second, 55, 5);
+    EXPECT_NEAR(columnsOf(wide, false).second, 95, 5);
 }
 
 // Without a graphics card, SDL draws turned quads without smoothing.
