@@ -160,6 +160,16 @@ std::vector<StandIn> readStandIns() {
     return all;
 }
 
+using Entries = std::map<std::string, std::string, std::less<>>;
+
+// Returns the entries of a list in data/art, for example of emblems.json.
+const Entries& entriesOf(const std::string& list) {
+    static FileCache<std::map<std::string, Entries>> lists;
+    if (const auto known = lists->find(list); known != lists->end()) return known->second;
+    const Json data = readData(list + ".json");
+    return (*lists)[list] = data.is_object() ? data.get<Entries>() : Entries();
+}
+
 // Returns the part of the name that the pattern's "*" stands for, or nothing if the pattern doesn't fit.
 std::optional<std::string_view> match(std::string_view pattern, std::string_view name) {
     const size_t star = pattern.find('*');
@@ -273,23 +283,25 @@ std::string Art::placeholderOf(const std::string& file) {
     return "";
 }
 
+std::string Art::listed(const std::string& list, std::string_view key) {
+    const Entries& entries = entriesOf(list);
+    const auto found = entries.find(key);
+    return found == entries.end() ? "" : found->second;
+}
+
 std::string Art::emblemOf(std::string_view itemName) {
-    static FileCache<std::map<std::string, std::string>> emblems([] {
-        const Json data = readData("emblems.json");
-        return data.is_object() ? data.get<std::map<std::string, std::string>>() : std::map<std::string, std::string>();
-    });
     // emblems.json contains parts of names and their emblems. The end of a Chinese name says what the item is, so the
     // part that ends last decides. If several parts end there, the longest one decides.
     itemName = itemName.substr(0, itemName.find("·"));
     std::pair<size_t, size_t> best;  // end and length of the best part so far
     std::string found;
-    for (const auto& [part, emblem] : *emblems) {
+    for (const auto& [part, emblem] : entriesOf("emblems")) {
         const size_t at = itemName.rfind(part);
         if (at == std::string_view::npos) continue;
         const std::pair rank{at + part.size(), part.size()};
         if (rank <= best) continue;
         best = rank;
-        found = "emblem-" + emblem;
+        found = emblem;
     }
     return found;
 }

@@ -50,7 +50,10 @@ public:
     // Returns the substitute for a missing picture ("Map/city_3.png") or figure ("figures/BuBing1"), in the format that
     // Theme::placeholder() reads. The patterns are in data/art/stand-ins.json. Returns "" if none of them fits.
     static std::string placeholderOf(const std::string& file);
-    // Returns the name of the emblem for an item with this name, or "" if none fits.
+    // Returns the entry for `key` in a list of data/art, for example "helmet" for "将" in the list "entries". Returns
+    // "" if there is none.
+    static std::string listed(const std::string& list, std::string_view key);
+    // Returns the emblem for an item with this name, for example "sword" for emblem-sword.svg, or "" if none fits.
     static std::string emblemOf(std::string_view itemName);
     static std::string tonesOf(Color middle, Color light, Color dark);
     static Color colorOf(const std::string& tones);  // the middle shade

@@ -74,11 +74,13 @@ std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view characte
                        struct Colors {
                            Color top, foot, text;
                            Ink ring;
+                           const char* tones;
                        };
                        const Colors colors =
-                           tile == Tile::Feature    ? Colors{lacquer4, lacquer1, Palette::text1, {bronze2, 0.4f}}
-                           : tile == Tile::Activity ? Colors{cinnabar2, cinnabar1, lit, {lit, 0.4f}}
-                                                    : Colors{paper0, paper1, paperInk, {paper2, 0.5f}};
+                           tile == Tile::Feature
+                               ? Colors{lacquer4, lacquer1, Palette::text1, {bronze2, 0.4f}, "entry-feature"}
+                           : tile == Tile::Activity ? Colors{cinnabar2, cinnabar1, lit, {lit, 0.4f}, "entry-activity"}
+                                                    : Colors{paper0, paper1, paperInk, {paper2, 0.5f}, "entry-system"};
                        c.circle(r, r + 3, r);
                        c.fill({rgb(0x1E140C), 0.38f});
                        c.circle(r, r, r);
@@ -88,6 +90,14 @@ std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view characte
                        c.circle(r, r, r - 3);
                        c.fillVerticalGradient(0, 2 * r, {colors.top, colors.foot});
                        c.stroke({rgb(0x140C08), 0.55f}, 1);
+                       constexpr float kShadow = 1.2f;
+                       if (const std::string emblem = Art::listed("entries", sign); !emblem.empty()) {
+                           constexpr float kDrawnFor = 25;  // the radius of a button that shows the emblem unscaled
+                           Art::Picture drawing{"entry-" + emblem, "entry-shadow", r / kDrawnFor};
+                           if (tile != Tile::System) Art::paint(c, drawing, r, r + kShadow);
+                           drawing.tones = colors.tones;
+                           return Art::paint(c, drawing, r, r);
+                       }
                        if (r >= 22) {
                            const float ring = r - 7.5f;
                            for (int i = 0; i < 4; ++i) {
@@ -102,7 +112,7 @@ std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view characte
                            }
                        }
                        Canvas::TextStyle style = Canvas::kCentered;
-                       if (tile != Tile::System) style.shadow = 1.2f;
+                       if (tile != Tile::System) style.shadow = kShadow;
                        style.shadowInk = {rgb(0x140A06), 0.8f};
                        c.text(sign, r, r, r * (tile == Tile::System ? 1.12f : 1), colors.text, style);
                    });

@@ -101,7 +101,8 @@ std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::s
             } else if (!emblem.empty()) {
                 const bool isTorn = shape == ItemShape::Fragment;
                 const Vec shift = isTorn ? Vec{-1.5f, 2} : shape == ItemShape::Equipment ? Vec{0, -2} : Vec{};
-                Art::paint(c, {emblem, Art::tonesOf(dark, dark, dark), isTorn ? 0.85f : 1}, x + shift.x, y + shift.y);
+                Art::paint(c, {"emblem-" + emblem, Art::tonesOf(dark, dark, dark), isTorn ? 0.85f : 1}, x + shift.x,
+                           y + shift.y);
             } else {
                 c.text(sign, x, y - (shape == ItemShape::Equipment ? 2.f : 0.f), r * 1.16f, dark, Canvas::kCentered);
             }

@@ -71,9 +71,14 @@ TEST_F(ArtTest, EveryArtFileCanBeDrawnAndEveryReferencedFileExists) {
         ++drawn;
     }
     EXPECT_GT(drawn, 200);
-    for (const auto& [part, emblem] :
-         json::parse(*Files::read("art/emblems.json")).get<std::map<std::string, std::string>>())
-        EXPECT_TRUE(Art::exists("emblem-" + emblem)) << part;
+    const auto read = [](const char* list) {
+        return json::parse(*Files::read(list)).get<std::map<std::string, std::string>>();
+    };
+    for (const auto& [part, emblem] : read("art/emblems.json")) EXPECT_TRUE(Art::exists("emblem-" + emblem)) << part;
+    for (const auto& [character, emblem] : read("art/entries.json"))
+        EXPECT_TRUE(Art::exists("entry-" + emblem)) << character;
+    for (const auto& [type, character] : read("art/missions.json"))
+        EXPECT_NE(Art::listed("entries", character), "") << type;
     for (const json& row : json::parse(*Files::read("art/stand-ins.json"))) {
         const std::string text = row[1];
         if (text.find('*') == std::string::npos) EXPECT_TRUE(Theme::placeholder(text)) << row;
@@ -134,11 +139,11 @@ TEST_F(ArtTest, MissingPictureIsReplacedByMatchingPattern) {
 }
 
 TEST_F(ArtTest, ItemEmblemDependsOnEndOfName) {
-    const std::pair<const char*, const char*> cases[] = {{"精铁剑", "emblem-sword"},
-                                                         {"强化石礼包", "emblem-gift"},
-                                                         {"强化石", "emblem-stone-strong"},
-                                                         {"青龙刀碎片", "emblem-glaive"},
-                                                         {"枪谱·三卷", "emblem-manual-spear"},
+    const std::pair<const char*, const char*> cases[] = {{"精铁剑", "sword"},
+                                                         {"强化石礼包", "gift"},
+                                                         {"强化石", "stone-strong"},
+                                                         {"青龙刀碎片", "glaive"},
+                                                         {"枪谱·三卷", "manual-spear"},
                                                          {"某某", ""},
                                                          {"", ""}};
     for (const auto& [name, emblem] : cases) EXPECT_EQ(Art::emblemOf(name), emblem) << name;

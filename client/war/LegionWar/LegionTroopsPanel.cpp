@@ -28,8 +28,8 @@ void showUnit(const Node& cell, int quality, const std::string& icon, int level)
     frame.setMissing(Theme::itemFrame(quality));
     frame.setImage(HeroUtil::QualityFrameFile(quality));
     auto& picture = cell.need<Sprite>("unit.icon");
-    picture.setMissing(Theme::itemPicture(Theme::ItemShape::Equipment, quality,
-                                          Serialize::text("LegionTroops_guardMark"), "emblem-shield"));
+    picture.setMissing(
+        Theme::itemPicture(Theme::ItemShape::Equipment, quality, Serialize::text("LegionTroops_guardMark"), "shield"));
     picture.setImage(icon);
     cell.need<Label>("unit.level").setString(level > 0 ? "Lv." + std::to_string(level) : "");
 }

@@ -8,10 +8,12 @@
 #include "Player/DayEvents.h"
 #include "Rewards/FamilyRatingWeeklyRewardPanel.h"
 #include "Serialize.h"
+#include "platform/Art.h"
 #include "platform/Label.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Hero.pb.h"
+#include "shared/legion/RatingTables.h"
 
 namespace {
 
@@ -49,6 +51,12 @@ TEST_F(FamilyRatingTest, EnteringLegionRequestsGradeSciencesAndPledge) {
     forgetSent();
     reply<msg::msgs12102>("group_info { " + recordOf(5) + "}");
     for (const char* load : {"msgc12130", "msgc12154", "msgc12146"}) EXPECT_SENT(load, "");
+}
+
+// The legion's header shows the character on a disc like that of a round button, which replaces characters by emblems.
+TEST_F(FamilyRatingTest, NoGradeHasCharacterOfRoundButton) {
+    for (const LegionRankScoreConfig& row : LegionRankScoreConfig::rows())
+        EXPECT_EQ(Art::listed("entries", row.character()), "") << row.name;
 }
 
 TEST_F(FamilyRatingTest, PromotionNeedsPrestigeOfNextGrade) {
