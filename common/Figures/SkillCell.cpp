@@ -34,8 +34,7 @@ void SkillCell::showEmpty(int quality) {
 void SkillCell::show(const std::string& name, int quality, const std::string& picture) {
     showEmpty(quality);
     m_icon->setVisible(true);
-    m_icon->setMissing(
-        Theme::itemPicture(Theme::ItemShape::Rune, quality, Text::getChar(name, 1), Art::emblemOf(name)));
+    m_icon->setMissing(Theme::skillPicture(quality, Text::getChar(name, 1), Art::emblemOf(name)));
     m_icon->setImage(picture);
 }
 

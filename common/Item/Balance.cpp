@@ -87,8 +87,8 @@ std::string Purse::textOf(int64_t count) {
 void Purse::refresh() {
     constexpr float kHeight = 30, kIcon = 30, kMin = 92;
     const bool canBuy = m_item.id == ItemId::kGold || m_item.id == ItemId::kDiamond;
-    showItemIcon(*m_icon, m_item.id);
     m_icon->setFixedSize({kIcon, kIcon});
+    showItemIcon(*m_icon, m_item.id);
     m_count->setString(textOf(Owned::count(m_item.id)));
     const float afterCount = canBuy ? 32 : 14;
     const float width = std::max(kMin, kIcon + 10 + m_count->getContentSize().width + afterCount);

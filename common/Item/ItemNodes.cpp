@@ -32,18 +32,10 @@ ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
     return *cell;
 }
 
-static std::shared_ptr<Texture> iconOf(int itemId) {
-    constexpr int kRelicCoin = 178;
-    return itemId == ItemId::kGold      ? Theme::placeholder("coin")
-           : itemId == ItemId::kDiamond ? Theme::placeholder("ingot")
-           : itemId == kRelicCoin       ? Theme::placeholder("coin-relic")
-                                        : ItemPicture::of(itemId).picture;
-}
-
 void showItemIcon(Sprite& icon, int itemId) {
     icon.setVisible(itemId > 0);
     if (itemId <= 0) return;
-    icon.setMissing(iconOf(itemId));
+    icon.setMissing(ItemPicture::icon(itemId, icon.getContentSize().width));
     icon.setImage(ItemUtil::getIconImage(itemId));
 }
 
@@ -70,8 +62,9 @@ void explainItem(Node& node, std::function<int()> getItemId) {
 
 void showPrice(Button& button, const RewardItem& price) {
     constexpr int64_t kExact = 100000;
+    constexpr float kIcon = 24;  // width of the icon in a button
     if (price.count == 0) return button.setPrice(nullptr);
-    button.setPrice(iconOf(price.id), ItemUtil::customFormatCount(price.count, kExact));
+    button.setPrice(ItemPicture::icon(price.id, kIcon), ItemUtil::customFormatCount(price.count, kExact));
 }
 
 void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width) {

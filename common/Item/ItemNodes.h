@@ -16,7 +16,7 @@ class Sprite;
 // Shows the item in the item cell of `holder`. If `holder` has no cell yet, the function creates one. If `isCost` is
 // true, the cell shows "owned/needed".
 ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost = false);
-// Shows the item's picture without a frame, for example next to a price.
+// Shows the item's picture without a frame, for example next to a price. The sprite must already have its fixed size.
 void showItemIcon(Sprite& icon, int itemId);
 // Shows the item's name in the colour of its quality.
 void showItemName(Label& label, int itemId);

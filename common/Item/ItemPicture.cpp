@@ -18,9 +18,6 @@ Theme::ItemShape shapeOf(int itemId) {
         case ItemCommonType::kEquip:
         case ItemCommonType::kLordEquip: return Theme::ItemShape::Equipment;
         case ItemCommonType::kSpall: return Theme::ItemShape::Fragment;
-        case ItemCommonType::kRune:
-        case ItemCommonType::kInscription:
-        case ItemCommonType::kTactics: return Theme::ItemShape::Rune;
         case ItemCommonType::kFaBao: return Theme::ItemShape::Treasure;
         case ItemCommonType::kPropPack: return Theme::ItemShape::Pack;
         default: return Theme::ItemShape::Goods;
@@ -28,26 +25,30 @@ Theme::ItemShape shapeOf(int itemId) {
 }
 
 // The drawing of an item. Similar items can share a drawing.
-struct Worn {
+struct Drawing {
     std::string art;        // name of the drawing; empty if there is none
     bool isShared = false;  // several items share the drawing, and only the end of their names differs
 };
-Worn wornOf(int itemId) {
+Drawing drawingOf(int itemId) {
     using enum ItemCommonType;
-    static const std::map<ItemCommonType, std::string> kinds{
+    static const std::map<ItemCommonType, std::string> worn{
         {kEquip, "equip-"}, {kFaBao, "fabao-"},   {kLordEquip, "armour-"}, {kInscription, "inscription-"},
         {kRune, "rune-"},   {kHammer, "hammer-"}, {kTactics, "manual-"},   {kSpecialItem, "beast-"}};
-    std::string id = std::to_string(itemId);
+    const std::string id = std::to_string(itemId), goods = "goods-";
     if (ItemUtil::isRefinement(itemId)) return {"refine-" + id.substr(id.size() - 1), true};
     const ItemCommonType type = ItemUtil::getType(itemId);
-    const auto kind = kinds.find(type);
-    if (kind == kinds.end()) return {};
-    // Similar items, for example a piece of lord equipment in several qualities, share the beginning of their ids and
-    // use the same drawing.
-    for (; !id.empty(); id.pop_back()) {
-        if (Art::exists(kind->second + id)) return {kind->second + id, type == kTactics};
+    if (const auto kind = worn.find(type); kind != worn.end()) {
+        // Similar items, for example a piece of lord equipment in several qualities, share the beginning of their ids
+        // and use the same drawing.
+        for (std::string start = id; !start.empty(); start.pop_back()) {
+            if (Art::exists(kind->second + start)) return {kind->second + start, type == kTactics};
+        }
     }
-    return {};
+    if (Art::exists(goods + id)) return {goods + id, true};
+    // A fragment must not look like the whole item, and a hero's name doesn't describe a thing.
+    const bool isThing = type != kSpall && type != kHero;
+    const std::string emblem = isThing ? Art::emblemOf(ItemUtil::getName(itemId)) : "";
+    return Art::exists(goods + emblem) ? Drawing{goods + emblem, true} : Drawing{};
 }
 }  // namespace
 
@@ -64,9 +65,17 @@ ItemPicture ItemPicture::of(int itemId, bool isNamed, int quality) {
         const Theme::Person hero = row ? personOf(*row, quality) : Theme::Person{ItemUtil::getName(heroId), quality};
         return {isWhole ? Theme::heroFace(hero, isNamed) : Theme::heroPiece(hero), ""};
     }
-    const auto [worn, isShared] = wornOf(itemId);
-    const size_t dot = worn.empty() || isShared ? name.find(kDot) : std::string::npos;
-    return {worn.empty() ? Theme::itemPicture(shape, quality, Text::getChar(name, 1), Art::emblemOf(name))
-                         : Theme::wornPicture(worn, quality),
+    const auto [art, isShared] = drawingOf(itemId);
+    const size_t dot = art.empty() || isShared ? name.find(kDot) : std::string::npos;
+    return {art.empty() ? Theme::itemPicture(shape, quality, Text::getChar(name, 1), Art::emblemOf(name))
+                        : Theme::drawnItem(art, quality),
             dot == std::string::npos ? "" : Text::getChar(std::string_view(name).substr(dot + kDot.size()), 1)};
+}
+
+std::shared_ptr<Texture> ItemPicture::icon(int itemId, float width) {
+    const std::string art = itemId == ItemId::kGold      ? "coin"
+                            : itemId == ItemId::kDiamond ? "ingot"
+                                                         : drawingOf(itemId).art;
+    if (art.empty()) return of(itemId).picture;
+    return Art::texture({art, "", width / Art::texture({art})->size().width});
 }

@@ -32,8 +32,6 @@ void tokenShape(Canvas& c, Theme::ItemShape shape, float x, float y, float r) {
         case Theme::ItemShape::Fragment:
             return around({{-1, -1}, {0.25f, -1}, {0.08f, -0.64f}, {0.56f, -0.72f}, {1, -0.2f}, {1, 1}, {-1, 1}},
                           r * 0.95f);
-        case Theme::ItemShape::Rune:
-            return around({{0, -1.1f}, {1, -0.45f}, {1, 0.45f}, {0, 1.1f}, {-1, 0.45f}, {-1, -0.45f}}, r);
         case Theme::ItemShape::Treasure: {
             std::vector<Vec> points;
             for (int i = 0; i < 8; ++i) {
@@ -166,12 +164,27 @@ std::shared_ptr<Texture> Theme::cornerMark(std::string_view character) {
     });
 }
 
-std::shared_ptr<Texture> Theme::wornPicture(const std::string& art, int quality) {
+std::shared_ptr<Texture> Theme::drawnItem(const std::string& art, int quality) {
     constexpr float kCell = 87, kLight = 39;
-    return picture(keyOf("worn", art, quality), {kCell, kCell}, 0, [art, q = Theme::quality(quality)](Canvas& c) {
+    return picture(keyOf("drawn item", art, quality), {kCell, kCell}, 0, [art, q = Theme::quality(quality)](Canvas& c) {
         c.wash(kCell / 2, kCell / 2, kLight, kLight, {mix(q.frame, q.light, 0.3f), 0.42f});
         Art::paint(c, {art}, kCell / 2, kCell / 2);
     });
+}
+
+std::shared_ptr<Texture> Theme::skillPicture(int quality, std::string_view character, const std::string& emblem) {
+    constexpr float kCell = 87, kMiddle = kCell / 2, kStone = 0.9f, kEmblem = 1.1f, kText = 34, kShadow = 1.5f;
+    const auto draw = [=, letter = std::string(character)](Canvas& c) {
+        Art::paint(c, {"skill-stone", "quality" + std::to_string(quality), kStone}, kMiddle, kMiddle);
+        const Color light = mix(Theme::quality(quality).light, lit, 0.6f);
+        for (const auto& [color, y] : {std::pair{ink, kMiddle + kShadow}, std::pair{light, kMiddle}}) {
+            if (emblem.empty())
+                c.text(letter, kMiddle, y, kText, color, Canvas::kCentered);
+            else
+                Art::paint(c, {"emblem-" + emblem, Art::tonesOf(color, color, color), kEmblem}, kMiddle, y);
+        }
+    };
+    return picture(keyOf("skill", quality, character, emblem), {kCell, kCell}, 0, draw);
 }
 
 std::shared_ptr<Texture> Theme::equipmentChip(std::string_view character, int quality) {

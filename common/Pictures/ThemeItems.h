@@ -16,13 +16,12 @@ enum class ItemShape {
     Money,
     Equipment,
     Fragment,
-    Rune,
     Treasure,
     Pack
 };
 
-// Returns a picture for an item or a skill that has no picture file. It shows the emblem, a file in data/art such as
-// "emblem-sword", or else the character. A coin (ItemShape::Money) shows neither.
+// Returns a picture for an item that isn't drawn in data/art. It shows the emblem, see Art::emblemOf(), or else the
+// character. A coin (ItemShape::Money) shows neither.
 std::shared_ptr<Texture> itemPicture(ItemShape shape, int quality, std::string_view character,
                                      const std::string& emblem = "");
 std::shared_ptr<Texture> itemFrame(int quality);  // 87 x 87
@@ -30,7 +29,10 @@ std::shared_ptr<Texture> itemFrame(int quality);  // 87 x 87
 std::shared_ptr<Texture> heroPiece(const Person& person);
 // Returns the picture of an item that is drawn in data/art, for an item cell, 87 x 87. Behind the item is a light in
 // the colour of its quality.
-std::shared_ptr<Texture> wornPicture(const std::string& art, int quality);
+std::shared_ptr<Texture> drawnItem(const std::string& art, int quality);
+// Returns the picture of a skill for an item cell, 87 x 87: a stone in the colours of its quality with the emblem or,
+// if that is empty, the character.
+std::shared_ptr<Texture> skillPicture(int quality, std::string_view character, const std::string& emblem);
 // Returns a mark for the upper right corner of an item cell, for example to distinguish items with the same drawing.
 std::shared_ptr<Texture> cornerMark(std::string_view character);
 // Returns the picture of a piece of equipment for a hero's card, 36 x 22. There is space for its level at the right.

@@ -49,7 +49,7 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
     std::vector<std::pair<std::string, std::shared_ptr<Texture>>> all;
     for (const int quality : {1, 4, 6, 8}) all.emplace_back("frame", itemFrame(quality));
     for (const auto shape : {ItemShape::Goods, ItemShape::Money, ItemShape::Equipment, ItemShape::Fragment,
-                             ItemShape::Rune, ItemShape::Treasure, ItemShape::Pack})
+                             ItemShape::Treasure, ItemShape::Pack})
         all.emplace_back("item", itemPicture(shape, 6, "令"));
     for (const auto tile : {Tile::Feature, Tile::Activity, Tile::System})
         all.emplace_back("entry", entryButton(tile, "将", 25));
@@ -64,7 +64,8 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
     all.emplace_back("his piece", heroPiece(faced));
     all.emplace_back("his card", heroCard(faced, {230, 358}));
     all.emplace_back("his small card", smallCard(faced, {122, 146}, true));
-    all.emplace_back("worn", wornPicture("equip-30001", 5));
+    all.emplace_back("drawn item", drawnItem("equip-30001", 5));
+    for (const char* emblem : {"sword", ""}) all.emplace_back("skill", skillPicture(4, "攻", emblem));
     all.emplace_back("corner", cornerMark("三"));
     all.emplace_back("field", field("garden", {700, 236}));
     all.emplace_back("ring", effectRing());

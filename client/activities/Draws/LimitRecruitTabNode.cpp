@@ -130,8 +130,8 @@ void LimitRecruitTabNode::onLimitRecruitHero(const HeroCard& card) {
 
 // Shows an animation of the fragments that the player gets for a hero whom he already owns.
 void LimitRecruitTabNode::showPieces() {
-    constexpr float kGrows = 2, kFades = 1;
-    Node& piece = add(std::make_shared<Sprite>(ItemPicture::of(ItemId::kAnyPiece).picture));
+    constexpr float kGrows = 2, kFades = 1, kPiece = 58;
+    Node& piece = add(std::make_shared<Sprite>(ItemPicture::icon(ItemId::kAnyPiece, kPiece)));
     piece.setPosition(convertToNodeSpace(need("equipSpall").worldBox().getCenterXY()));
     piece.setScale(0.5f);
     piece.runAction(scaleTo(kGrows, 1.1f).eased(Ease::ElasticIn));

@@ -4,7 +4,7 @@
 
 #include "Bag/DepotManager.h"
 #include "Elements/Marks.h"
-#include "Item/ItemPicture.h"
+#include "Item/ItemNodes.h"
 #include "Player/GamePlayer.h"
 #include "Recruit/RecruitChoices.h"
 #include "Recruit/RecruitView.h"
@@ -114,8 +114,7 @@ void RecruitPanel::refreshPrices() {
         const RewardItem price = RecruitManager::instance().getRecruitCost(static_cast<ExtractType>(type));
         auto& button = stage.need<Button>("recruit" + std::to_string(type));
         const bool takesTokens = type <= 2;
-        button.setPrice(takesTokens ? ItemPicture::of(price.id).picture : Theme::placeholder("ingot"),
-                        std::to_string(price.count));
+        showPrice(button, price);
         const bool isPayable = !takesTokens || RecruitManager::instance().getRecruitmentOrder() >= price.count;
         button.setPayable(isPayable);
         if (!isPayable) button.need<Label>("price").setColorId("R0");

@@ -278,9 +278,10 @@ void RecruitView::finish(float time) {
 
 // The fragments are children of the scene, because this view fades out at the same time.
 void RecruitView::flyPieces() {
+    constexpr float kPiece = 58;
     for (size_t i = 0; i < m_cards.size(); ++i) {
         if (!m_heroes[i].isGot || !m_cards[i]) continue;
-        Node& piece = g_scene->add(std::make_shared<Sprite>(ItemPicture::of(ItemId::kAnyPiece).picture), kWaitOrder);
+        Node& piece = g_scene->add(std::make_shared<Sprite>(ItemPicture::icon(ItemId::kAnyPiece, kPiece)), kWaitOrder);
         piece.setScale(0.5f);
         piece.setPosition(g_scene->convertToNodeSpace(m_cards[i]->worldBox().getCenterXY()));
         piece.runAction(sequence(delay(0.3f),

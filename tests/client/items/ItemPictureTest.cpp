@@ -33,3 +33,10 @@ TEST_F(ItemPictureTest, OnlyItemsWithSharedPictureHaveMark) {
         {"扳指·子", "子"}, {"君主头盔·玄铁", ""}, {"铭文·力", ""},    {"城池外观·至尊", "至"}};
     for (const auto& [name, mark] : cases) EXPECT_EQ(looks(name).mark, mark) << name;
 }
+
+TEST_F(ItemPictureTest, IconIsDrawnInSizeOfItsPlace) {
+    constexpr int kBattleMerit = 107, kGuanYu = 10001;
+    for (const int id : {+ItemId::kGold, +ItemId::kDiamond, kBattleMerit})
+        EXPECT_FLOAT_EQ(ItemPicture::icon(id, 22)->size().width, 22) << id;
+    EXPECT_EQ(ItemPicture::icon(kGuanYu, 22), ItemPicture::of(kGuanYu).picture);
+}
