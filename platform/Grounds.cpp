@@ -17,6 +17,54 @@ std::shared_ptr<ScrollView> listIn(const Node& parent) {
     return nullptr;
 }
 
+// True if the view scrolls a text, such as the description of an item, and not a list.
+bool isText(const ScrollView& view) {
+    const auto& items = view.getItems();
+    if (items.size() != 1 || items.front()->getChildren().empty()) return false;
+    return dynamic_cast<const Label*>(items.front()->getChildren().front().get()) != nullptr;
+}
+
+// Returns the largest distance between the bottom of the panel and the last row of a visible list in `node` that ends
+// early. Returns 0 if there is no such list, and kHasBoat if `node` contains a visible EmptyState.
+constexpr float kHasBoat = 10'000;
+float freeRoomIn(const Node& node, const Node& panel) {
+    if (!node.isVisible()) return 0;
+    if (dynamic_cast<const EmptyState*>(&node)) return kHasBoat;
+    if (const auto* list = dynamic_cast<const ScrollView*>(&node)) {
+        const float end = list->getContentSize().height - list->getLength();
+        const bool isList = list->getDirection() == ScrollView::Direction::Vertical && !isText(*list);
+        if (!isList || list->isEmpty() || end <= 0) return 0;
+        return panel.convertToNodeSpace(list->convertToWorldSpace({0, end})).y;
+    }
+    float most = 0;
+    for (const auto& child : node.getChildren()) most = std::max(most, freeRoomIn(*child, panel));
+    return most;
+}
+
+// The mountains behind the hills of a panel. They are visible while a list on the panel ends early, and as high as the
+// free room allows.
+class Mountains : public Art {
+public:
+    Mountains() : Art("lacquer-peaks") {
+        setName("mountains");
+        setVisible(false);
+    }
+    void onEnter() override {
+        constexpr float kPause = 0.25f;  // it takes too long for each frame
+        setTimer(kPause, [this] { refresh(); }, "room", Timer::kForever);
+    }
+
+private:
+    void refresh() {
+        constexpr float kLeast = 150, kAbove = 16;
+        const Node& panel = *getParent()->getParent();
+        const float room = freeRoomIn(*panel.getParent(), panel);
+        setVisible(room >= kLeast && room < kHasBoat);
+        // In a low room, the feet of the mountains are below the panel.
+        setPlacement({.right = 0, .bottom = std::min(0.f, room - kAbove - getContentSize().height)});
+    }
+};
+
 }  // namespace
 
 Panel::Panel(Size size) : ThemeBox(Look::Panel, size) {
@@ -25,6 +73,7 @@ Panel::Panel(Size size) : ThemeBox(Look::Panel, size) {
     inner.setClipping(true);
     inner.setPlacement({.left = kRim, .right = kRim, .top = kRim, .bottom = kRim});
     // Hills at the bottom. A narrow panel cuts off their left side.
+    inner.add(std::make_shared<Mountains>());
     inner.add(std::make_shared<Art>("lacquer")).setPlacement({.right = 0, .bottom = 0});
 }
 

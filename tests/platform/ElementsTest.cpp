@@ -21,6 +21,34 @@ TEST_F(LayoutTest, TrayBackgroundEndsBelowLastRow) {
     EXPECT_FLOAT_EQ(show("<Tray name='tray' h='200'/>").need<Tray>("tray").getGround().height, 200);
 }
 
+TEST_F(LayoutTest, MountainsFillFreeRoomBelowList) {
+    Node& root = show(
+        "<Panel name='panel'/><Node name='page'><ScrollView name='list'/></Node>"
+        "<Node name='other' hidden='1'><Empty/></Node>");
+    auto& list = root.need<ScrollView>("page.list");
+    const Node& mountains = root.need("panel.mountains");
+    const auto isShown = [&] {
+        wait(0.3f);
+        return mountains.isVisible();
+    };
+    EXPECT_FALSE(isShown());
+    for (int rows = 1; rows <= 3; ++rows) {
+        auto row = std::make_shared<ThemeBox>(Look::ListRow, Size{400, 50});
+        list.pushNode(row);
+        EXPECT_TRUE(isShown()) << rows;
+        EXPECT_LT(mountains.worldBox().getMaxY(), row->worldBox().y) << rows;
+    }
+    root.need("page").setVisible(false);
+    EXPECT_FALSE(isShown());
+    root.need("page").setVisible(true);
+    EXPECT_TRUE(isShown());
+    root.need("other").setVisible(true);
+    EXPECT_FALSE(isShown());  // another list is empty and shows its boat
+    root.need("other").setVisible(false);
+    list.pushNode(std::make_shared<ThemeBox>(Look::ListRow, Size{400, 50}));
+    EXPECT_FALSE(isShown());  // too little room
+}
+
 TEST_F(LayoutTest, ListKeepsFirstRowAtTopWhenResized) {
     Node& root = show("<ScrollView name='list' top='0' w='300' h='164'/>");
     auto& list = root.need<ScrollView>("list");
