@@ -125,8 +125,9 @@ const People& people() {
 }  // namespace
 
 int commonPortrait(size_t number) {
-    constexpr size_t kPortraits = 3;
-    return static_cast<int>(1 + (number + number / kPortraits) % kPortraits);
+    constexpr int kOfPlayers = 3, kLast = 34, kMissing = 7;  // the portraits 4 to 10 don't exist
+    const int place = static_cast<int>(number % (kLast - kMissing)) + 1;
+    return place > kOfPlayers ? place + kMissing : place;
 }
 
 std::string commonName(size_t number) {

@@ -7,6 +7,7 @@
 #include "Util/FindIn.h"
 #include "contests/Tier.h"
 #include "legion/Legions.h"
+#include "platform/Art.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Group1.pb.h"
@@ -41,6 +42,16 @@ TEST_F(StandinTest, OtherLordsHaveThirtyDifferentHeroes) {
         first.emplace(static_cast<int>(lord.id % 4), lord.heroes().front());
     }
     EXPECT_GE(first.size(), 40u) << "most lords have different leading heroes";
+}
+
+TEST_F(StandinTest, PortraitsOfLordsAreDrawnAndNeighboursDiffer) {
+    std::set<int> portraits;
+    for (size_t n = 0; n < 100; ++n) {
+        EXPECT_TRUE(Art::exists("lord-" + std::to_string(commonPortrait(n)))) << n;
+        EXPECT_NE(commonPortrait(n), commonPortrait(n + 1)) << n;
+        portraits.insert(commonPortrait(n));
+    }
+    EXPECT_EQ(portraits.size(), 27u);
 }
 
 TEST_F(StandinTest, CardsOfBestLordsDiffer) {

@@ -1,6 +1,5 @@
 #include "Looks/PlayerPictures.h"
 
-#include <map>
 #include <string>
 #include <utility>
 
@@ -14,14 +13,10 @@
 
 Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quality) {
     if (const HeroConfig* hero = HeroConfig::find(portraitId)) return personOf(*hero, quality);
-    const std::string figure = getPlayerFigure(portraitId);
-    // The places of the faces in the drawings of the figures.
-    static const std::map<std::string, Theme::Face, std::less<>> faces{{"lord-1", {"lord-1", 169, 80, true}},
-                                                                       {"lord-2", {"lord-2", 172, 88, true}},
-                                                                       {"lord-3", {"lord-3", 176, 86, true}},
-                                                                       {"lord-101", {"lord-101", 178, 96, true}},
-                                                                       {"lord-102", {"lord-102", 172, 84, true}}};
-    return {name, quality, Theme::Country::None, faces.at(figure)};
+    return {name,
+            quality,
+            Theme::Country::None,
+            {.art = getPlayerFigure(portraitId), .height = 175, .side = 76, .isOutdoors = true}};
 }
 
 void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& name, int quality) {
@@ -79,7 +74,8 @@ void setPlayerFigure(Sprite& image, int portraitId) {
 }
 
 std::string getPlayerFigure(int portraitId) {
-    constexpr int kFirstRare = 101, kLastRare = 102, kPainted = 3;  // common portraits use three figures in turn
-    const bool isRare = portraitId >= kFirstRare && portraitId <= kLastRare;
-    return "lord-" + std::to_string(isRare ? portraitId : portraitId > 0 ? (portraitId - 1) % kPainted + 1 : 1);
+    constexpr int kFirst = 3;  // portraits without a drawing use the first three in turn
+    const std::string figure = "lord-" + std::to_string(portraitId);
+    if (Art::exists(figure)) return figure;
+    return "lord-" + std::to_string(portraitId > 0 ? (portraitId - 1) % kFirst + 1 : 1);
 }
