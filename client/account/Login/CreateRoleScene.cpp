@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Login/IconBtnView.h"
+#include "Looks/LookPictures.h"
 #include "Looks/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/DragSelectContainer.h"
@@ -35,7 +36,7 @@ std::string randomName() {
     return name;
 }
 
-// Adds soldiers and riders on both sides of the lord's figure.
+// Adds soldiers and riders on both sides of the lord.
 void addHost(Node& holder, const std::string& tones) {
     constexpr Vec kFoot[] = {{236, 0}, {196, -4}, {156, -8}, {276, -14}, {226, -20}, {186, -24}, {146, -30}};
     constexpr Vec kRiders[] = {{92, -18}, {118, -40}};
@@ -110,6 +111,7 @@ void CreateRoleScene::selectRole(int position) {
 }
 
 void CreateRoleScene::showRole() {
+    constexpr float kBeside = 76, kGround = -205, kHeight = 172;  // kBeside: the place of the flag
     Node& layout = *m_csNode;
     const int id = kRoleList[m_position - 1];
     if (const Node* head = layout.find("head" + std::to_string(id)))
@@ -117,16 +119,17 @@ void CreateRoleScene::showRole() {
     Node& holder = layout.need("effect");
     holder.removeAllChildren();
     addHost(holder, "country" + std::to_string(id));
-    m_figure = &holder.add(std::make_shared<Skeleton>("XuanRen" + std::to_string(m_position)));
-    m_figure->setPosition(0, -200);
+    m_flag = &holder.add(std::make_shared<Skeleton>("XuanRen" + std::to_string(m_position)));
+    m_flag->setPosition(kBeside, kGround);
+    addPlayerFigure(holder, {0, kGround}, id, kHeight);
     showSurname();
     setPlayerIconNodeImage(layout.need<Sprite>("chosen.icon"), id, "", IconBtnView::qualityOf(id));
-    m_figure->play("animation", true);
+    m_flag->play("animation", true);
     layout.need("win_1").setVisible(false);
 }
 
-// The banner of the lord's figure shows the first character of the name.
-void CreateRoleScene::showSurname() { m_figure->setBanner(Text::getChar(need<TextInput>("name").getString(), 1)); }
+// The flag shows the first character of the name.
+void CreateRoleScene::showSurname() { m_flag->setBanner(Text::getChar(need<TextInput>("name").getString(), 1)); }
 
 void CreateRoleScene::showInput() {
     need("name").setVisible(true);

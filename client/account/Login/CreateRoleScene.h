@@ -27,7 +27,7 @@ private:
     void submit();
 
     DragSelectContainer* m_carousel = nullptr;
-    Skeleton* m_figure = nullptr;
+    Skeleton* m_flag = nullptr;
     int m_position = 0;
     int m_server = 0;  // the id of the server on which the lord is created
 };
