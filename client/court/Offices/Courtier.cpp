@@ -46,11 +46,15 @@ std::shared_ptr<Texture> officialPicture(std::string_view name, int office, Size
     if (office == OfficialType::kEmperor)
         return figure(kEnthroned, name, name.empty() ? "throne" : "emperor", "", room);
     if (name.empty()) return courtierPicture(name, "", room, "courtier-none");
+    const std::string own = "courtier-" + std::to_string(office);
+    const auto show = [&](const char* robe, const char* shared = "courtier") {
+        return courtierPicture(name, robe, room, Art::exists(own) ? own : shared);
+    };
     switch (office) {
-        case OfficialType::kWuWang: return courtierPicture(name, "robe-martial", room);
-        case OfficialType::kWenWang: return courtierPicture(name, "robe-civil", room, "courtier");
-        case OfficialType::kEmpress: return courtierPicture(name, "", room, "courtier-lady");
-        default: return courtierPicture(name, office == kChancellor ? "robe-high" : "robe-minister", room, "courtier");
+        case OfficialType::kWuWang: return show("robe-martial", "courtier-plume");
+        case OfficialType::kWenWang: return show("robe-civil");
+        case OfficialType::kEmpress: return show("", "courtier-lady");
+        default: return show(office == kChancellor ? "robe-high" : "robe-minister");
     }
 }
 

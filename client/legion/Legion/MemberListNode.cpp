@@ -3,6 +3,7 @@
 
 #include "Legion/FamilyManager.h"
 #include "Legion/MemberControlPanel.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -10,6 +11,7 @@
 #include "UI/ShowRows.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
+#include "platform/Sprite.h"
 #include "platform/Theme.h"
 
 class FamilyMemberItemView : public NodeView {
@@ -74,6 +76,7 @@ void FamilyMemberItemView::setModel(const Info& info) {
     const FamilyMemberModel& member = info.member;
     m_id = member.getId();
     need<ThemeBox>("row").setLook(info.isChosen ? Look::ListRowSelected : Look::ListRow);
+    setPlayerIconNodeImage(need<Sprite>("icon"), member.getIcon(), member.getName());
     const bool isSelf = m_id == GamePlayer::instance().getPlayerID();
     const auto show = [&](const char* name, const std::string& text, const char* color) {
         auto& label = need<Label>(name);
