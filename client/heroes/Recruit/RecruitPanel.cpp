@@ -1,6 +1,7 @@
 #include "Recruit/RecruitPanel.h"
 
 #include <algorithm>
+#include <array>
 
 #include "Bag/DepotManager.h"
 #include "Elements/Marks.h"
@@ -18,6 +19,27 @@
 #include "shared/heroes/HeroUtil.h"
 
 REGISTER_DIALOG(RecruitPanel, "Recruit.RecruitPanel");
+
+namespace {
+
+// The heroes above the prices, by country. They show what the player can expect: the chance to draw one of the most
+// famous heroes is 1 in 18,000 or less.
+using Heroes = std::array<int, 3>;
+constexpr Heroes kCommon[] = {{10011, 10012, 10010},
+                              {10062, 10067, 10066},
+                              {10111, 10112, 10110},
+                              {10159, 10160, 10155}},
+                 kSpecial[] = {
+                     {10007, 10006, 10005}, {10058, 10056, 10055}, {10109, 10106, 10105}, {10182, 10156, 10158}};
+
+void showHeroes(const Node& stage, const std::string& group, const Heroes& heroes) {
+    constexpr float kScales[] = {0.72f, 0.72f, 0.87f};  // the third hero stands in front
+    for (size_t i = 0; i < heroes.size(); ++i)
+        stage.need<Art>(group + std::to_string(i + 1))
+            .setArt({.name = "people/hero-" + std::to_string(heroes[i]), .scale = kScales[i]});
+}
+
+}  // namespace
 
 RecruitPanel::RecruitPanel() {
     fileName = "GameScene/NodeUI/HeroRecruitHero";
@@ -140,6 +162,9 @@ void RecruitPanel::refresh() {
     const int country = recruit.getCountry();
     stage.need<Label>("country").setString(HeroUtil::CountryName(country));
     stage.need<Art>("flag").setArt({"banner", "country" + std::to_string(country)});
+    const auto place = static_cast<size_t>(country - 1);
+    showHeroes(stage, "common", kCommon[place]);
+    showHeroes(stage, "special", kSpecial[place]);
 
     stage.need<Label>("luckynum").setString(std::to_string(recruit.getFavours()));
     stage.need<ProgressBar>("jifenbg").runTo(
