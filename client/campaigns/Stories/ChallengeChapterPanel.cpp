@@ -23,9 +23,11 @@ void ChallengeChapterPanel::initNode() {
     const auto& stages = getChapter().getStages();
     const auto next = std::ranges::find(stages, false, &GameChallengeStage::isPassed);
     m_selected = static_cast<int>(std::min(next, stages.end() - 1) - stages.begin());
+    const std::string hero = "people/hero-" + std::to_string(getChapter().getHero());
     for (int i = 0; i < static_cast<int>(stages.size()); ++i) {
+        constexpr float kSmall = 0.46f;
         Node& item = need("hero" + std::to_string(i + 1) + ".item");
-        item.need<Label>("surname").setString(getChapter().getHero());
+        item.need<Art>("person").setArt({.name = hero, .scale = kSmall});
         item.onTap([this, i] { select(i); });
     }
     need("jiangli").onTap([this] { openDialog<ChallengeRewardPanel>({.chapterId = m_args.chapterId}); });

@@ -16,7 +16,6 @@
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
-#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(ChallengeMapPanel, "Stage.ChallengeMapPanel");
 
@@ -32,14 +31,6 @@ constexpr StageRoad::Tree kTrees[] = {{200, 200, 1, false},   {216, 208, 0.8f, f
                                       {388, 264, 0.8f, true}, {560, 448, 1, false},    {742, 240, 1, true},
                                       {758, 248, 0.8f, true}, {930, 430, 1, false},    {1120, 210, 1, false},
                                       {1310, 256, 1, true},   {1500, 440, 1, false},   {1690, 220, 1, true}};
-
-// Shows the portrait of the chapter's hero. The name of each stage begins with the hero's name.
-void showFace(Sprite& face, const GameChallengeChapter& chapter) {
-    const std::string scene = chapter.getStages().empty() ? "" : chapter.getStages().front()->getName();
-    const auto hero = std::ranges::find_if(
-        HeroConfig::rows(), [&](const HeroConfig& row) { return !row.name.empty() && scene.starts_with(row.name); });
-    if (hero != HeroConfig::rows().end()) showHeroPortrait(face, hero->id);
-}
 
 }  // namespace
 
@@ -71,7 +62,7 @@ void ChallengeMapPanel::initNode() {
         view->setAnchorPoint({0.5f, 0});
         view->setPosition(foot.x, kHeight - foot.y - 50);
         view->need<Label>("chapterNode.zhangjie").setString(std::to_string(id));
-        showFace(view->need<Sprite>("chapterNode.face"), *chapter);
+        if (const int hero = chapter->getHero()) showHeroPortrait(view->need<Sprite>("chapterNode.face"), hero);
         view->need("chapterNode").onTap([this, id] { openChapter(id); });
         map->addChild(view, 1);
         auto& mist = map->add(std::make_shared<Art>(Art::Picture{"haze", "", 1.6f}));

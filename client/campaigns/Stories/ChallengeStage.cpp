@@ -5,13 +5,16 @@
 #include "Campaign/GameStage.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
-#include "Util/Text.h"
+#include "shared/heroes/HeroTables.h"
 
 RewardList GameChallengeStage::getDrops() const { return dropsOf(m_config.drop_id); }
 
 // The name of each stage begins with the hero's name.
-std::string GameChallengeChapter::getHero() const {
-    return m_stages.empty() ? "" : Text::getChar(m_stages.front()->getName(), 1);
+int GameChallengeChapter::getHero() const {
+    const std::string stage = m_stages.empty() ? "" : m_stages.front()->getName();
+    const auto hero = std::ranges::find_if(
+        HeroConfig::rows(), [&](const HeroConfig& row) { return !row.name.empty() && stage.starts_with(row.name); });
+    return hero == HeroConfig::rows().end() ? 0 : hero->id;
 }
 
 std::string GameChallengeChapter::getTitle() const { return Serialize::format("Stage_chapter", getId()); }

@@ -37,7 +37,7 @@ public:
     GameChallengeChapter(const ChallengeStageChapterConfig& config, const GameChallengeChapter* preChapter)
         : m_config(config), m_preChapter(preChapter) {}
     int getId() const { return m_config.id; }
-    std::string getHero() const;  // first character of the hero's name
+    int getHero() const;  // id of the hero, or 0 if the name of the first stage contains none
     std::string getTitle() const;
     int getLockLevel() const { return m_config.level_limit; }
     const std::vector<GameChallengeStage*>& getStages() const { return m_stages; }
