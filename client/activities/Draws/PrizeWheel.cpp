@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <ranges>
 
 #include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
 #include "UI/RunningLight.h"
 #include "platform/Art.h"
 #include "platform/Layout.h"
@@ -71,4 +74,11 @@ void PrizeWheel::show(const std::vector<Prize>& prizes) {
         place.item->initItem(prizes[i].item.id, prizes[i].item.count);
         place.pot->setTones("quality" + std::to_string(place.item->getQuality()));
     }
+    auto* best = find<Sprite>("best");
+    if (!best || prizes.empty()) return;
+    // Of equal prizes, the last one usually needs the most draws.
+    const auto worth = [](const Prize& prize) {
+        return std::pair(prize.isPrecious, ItemUtil::getQuality(prize.item.id));
+    };
+    showItemIcon(*best, std::ranges::max_element(std::views::reverse(prizes), {}, worth)->item.id);
 }

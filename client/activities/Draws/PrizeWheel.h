@@ -11,9 +11,9 @@ class ItemNode;
 class RunningLight;
 
 // A wheel with 12 or 14 prizes and a light that runs over them. Children of the element in the layout are drawn on the
-// wheel, for example a picture in its centre:
+// wheel. An Image with the name "best" shows the best prize:
 //
-//   <PrizeWheel name="wheel" places="14" left="10" top="9"><Art name="bundle"/></PrizeWheel>
+//   <PrizeWheel name="wheel" places="14" left="10" top="9"><Image name="best" w="130" h="130"/></PrizeWheel>
 class PrizeWheel : public Node {
 public:
     explicit PrizeWheel(int places) : m_count(places) {}

@@ -4,8 +4,11 @@
 #include "Draws/ActivityHappyTurnDayPanel.h"
 #include "Draws/WishPage.h"
 #include "Elements/Marks.h"
+#include "Figures/Warlord.h"
+#include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "platform/Label.h"
+#include "shared/heroes/HeroTables.h"
 
 // The wheel of the red heroes (魔将召唤), with reward boxes for the number of draws.
 class RedHeroTurnTableNode : public WishPage {
@@ -26,6 +29,10 @@ void RedHeroTurnTableNode::refreshFacts() {
     WishPage::refreshFacts();
     if (!isResting()) return;
     const auto& model = *activity<WishActivity>();
+    for (const auto& [item, isPrecious] : model.getPrizes()) {
+        if (ItemUtil::getItemCategory(item.id) == ItemType::kHero)
+            need<Warlord>("wheel.hero").show(*HeroConfig::find(item.id), 0);
+    }
     const std::vector<RewardBox> boxes = model.getRewardList();
     const bool isAllTaken =
         std::ranges::all_of(boxes, [](const RewardBox& box) { return box.state == RewardBox::State::kClose; });

@@ -3,8 +3,10 @@
 #include "Draws/ActivityPrizeDrawUI.h"
 #include "Draws/PrizeWheel.h"
 #include "Item/ItemNode.h"
+#include "Item/ItemUtil.h"
 #include "Player/GamePlayer.h"
 #include "UI/RunningLight.h"
+#include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
@@ -60,6 +62,14 @@ TEST_F(GameTest, RunningLightMakesExtraLapBeforeItStops) {
     light.stop();
     wait(1);
     EXPECT_EQ(lit(), 0);
+}
+
+TEST_F(PrizeDrawTest, MiddleOfWheelShowsBestPreciousPrize) {
+    auto& page = open(NewActivityType::kNormalDraw);
+    constexpr int kGold = 101, kRedPack = 1045, kArmsChest = 1030, kHero = 10001;
+    auto& wheel = page.need<PrizeWheel>("wheel");
+    wheel.show({{{kArmsChest, 1}, true}, {{kRedPack, 1}, true}, {{kGold, 5}, true}, {{kHero, 1}, false}});
+    EXPECT_EQ(wheel.need<Sprite>("best").getImage(), ItemUtil::getIconImage(kRedPack));
 }
 
 TEST_F(PrizeDrawTest, FreeDrawIsUsedBeforePaidDraws) {
