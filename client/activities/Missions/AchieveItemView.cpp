@@ -5,13 +5,22 @@
 #include "Rewards/CommonBox.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
+#include "platform/Art.h"
 #include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
 #include "platform/Widgets.h"
 
 static const char* pointsKey(AchieveType type) {
     return type == AchieveType::kGongXun   ? "achieve_GongXun_2_c"
            : type == AchieveType::kWeiWang ? "achieve_WeiWang_2_c"
                                            : "achieve_vitality";
+}
+
+// Returns the character of the round button whose emblem fits the mission.
+static std::string buttonOf(ProgressType type) {
+    const std::string button = Art::listed("missions", std::to_string(static_cast<int>(type)));
+    return button.empty() ? "务" : button;
 }
 
 void AchieveItemView::initData() {
@@ -22,6 +31,9 @@ void AchieveItemView::initData() {
 
 void AchieveItemView::setModel(const Achieve& achieve) {
     m_achieve = achieve;
+    auto& emblem = need<Sprite>("emblem");
+    emblem.setTexture(Theme::entryButton(Theme::Tile::Feature, buttonOf(achieve.getConfig().progress_type),
+                                         emblem.getContentSize().width / 2));
     need<Label>("title").setString(achieve.getName());
     need<Label>("desc").setString(achieve.getConfig().des);
     need<Label>("num").setRichText((achieve.getPercent() < 100 ? "" : "<New9>") +
