@@ -96,7 +96,7 @@ void BaseInfoNode::refresh() {
     constexpr float kBesideRename = 118;
     ViewUtil::shrinkToWidth(need("tips"), m_isOwn ? kBesideRename : kStripText);
     need<Label>("level").setString(std::to_string(m_detail.level()));
-    constexpr float kLarge = 1.38f;
+    constexpr float kLarge = 1.3f;
     need<Art>("icon").setArt({.name = getPlayerFigure(m_detail.icon()), .scale = kLarge});
     refreshRelationBtn();
 }
