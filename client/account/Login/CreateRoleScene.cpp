@@ -111,7 +111,7 @@ void CreateRoleScene::selectRole(int position) {
 }
 
 void CreateRoleScene::showRole() {
-    constexpr float kBeside = 76, kGround = -205, kHeight = 172;  // kBeside: the place of the flag
+    constexpr float kBeside = 76, kGround = -205, kHeight = 162;  // kBeside: the place of the flag
     Node& layout = *m_csNode;
     const int id = kRoleList[m_position - 1];
     if (const Node* head = layout.find("head" + std::to_string(id)))
