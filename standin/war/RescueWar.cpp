@@ -15,10 +15,6 @@ constexpr int kMapType = 3, kMapLevel = 1, kSquads = 3;
 constexpr int64_t kRevival = 60;  // seconds
 constexpr RescueRankType kRankings[] = {RescueRankType::kShaDi, RescueRankType::kTuLu, RescueRankType::kLianZhan};
 
-void fill(msg::legiontroop& troop) {
-    for (msg::legioncard& card : *troop.mutable_card_list()) card.set_hp(card.max_hp());
-}
-
 }  // namespace
 
 RescueWar::RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions)
@@ -151,7 +147,7 @@ void RescueWar::garrison(WarFighter& self, const msg::msgc14005& request) {
     Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kIdle)) refuse(kTroopBusy);
     if (m_legions.at(self.legion()).main_city() != request.city_id()) refuse(kNotOurCity);
-    fill(change(*troop));
+    fill(*troop);
     station(*troop, request.city_id());
     msg::msgs14005 reply;
     reply.set_index(request.index());
@@ -174,11 +170,11 @@ void RescueWar::march(WarFighter& self, const msg::msgc14009& request, msg::msgs
         distance(from, to, self.legion(),
                  {numberOf("rescue_emperor_owner_city_distance"), numberOf("rescue_emperor_enemy_city_distance")});
     if (!way) refuse(kNoWay);
-    const int64_t soldiers = soldiersOf(*troop);
-    if (soldiers == 0) refuse(kNoSoldiers);
+    if (soldiersOf(*troop) == 0) refuse(kNoSoldiers);
+    change(*troop) = renewed(*troop);
     const double seconds = *way * numberOf("rescue_emperor_march_time_coefficient");
-    reply.set_march_id(
-        sendMarch(*troop, from, to, LegionTransType::kHp, soldiers, static_cast<int64_t>(std::ceil(seconds))));
+    reply.set_march_id(sendMarch(*troop, from, to, LegionTransType::kHp, soldiersOf(*troop),
+                                 static_cast<int64_t>(std::ceil(seconds))));
 }
 
 // A defeated formation gets new soldiers after a minute.
@@ -193,7 +189,7 @@ void RescueWar::endRevivals() {
         for (const msg::biandui& squad : player.own.biandui_list()) {
             Troop* troop = team(player, squad.pos());
             if (!troop || !isIn(*troop, LegionTroopState::kAddHp) || troop->endtime() > now()) continue;
-            fill(change(*troop));
+            fill(*troop);
             setState(*troop, LegionTroopState::kIdle);
             troop->set_endtime(0);
             sendChanges();

@@ -37,9 +37,10 @@ void War::refill(WarFighter& self, const msg::msgc13005& request) {
         barracks->second.build_type() != static_cast<int>(LegionBuildType::kBarracks))
         refuse(kNotOurCity);
 
+    const Troop next = renewed(*troop);
     Refill refill{.cityId = barracks->first};
     std::vector<int64_t> added;
-    for (const msg::legioncard& card : troop->card_list()) {
+    for (const msg::legioncard& card : next.card_list()) {
         const auto place = std::ranges::find(request.card_list(), card.id()) - request.card_list().begin();
         const int64_t asked = place < request.hp_list_size() ? request.hp_list(static_cast<int>(place)) : 0;
         added.push_back(std::clamp<int64_t>(asked, 0, card.max_hp() - card.hp()));
@@ -54,6 +55,7 @@ void War::refill(WarFighter& self, const msg::msgc13005& request) {
         1.0, techOf(barracks->second, LegionTechType::kSuppleHpSpeed, LegionTechAttrType::kBarracksSuppleHpSpeed));
     const double factor = isDecisive() ? numberOf("legion_war_decisive_victory_mending_proportion") : 1;
     const auto seconds = static_cast<int64_t>(std::ceil(static_cast<double>(refill.soldiers) / speed * factor));
+    *troop = next;
     leaveCity(*troop);
     setState(change(*troop), LegionTroopState::kAddHp);
     troop->set_city_id(request.city_id());
@@ -150,9 +152,10 @@ void War::march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009&
         distance(from, to, self.legion(),
                  {numberOf("legion_war_owner_city_distance"), numberOf("legion_war_enemy_city_distance")}, isPlan);
     if (!way) refuse(kNoWay);
+    const Troop next = renewed(*troop);
     std::vector<int64_t> loads;
     int64_t amount = 0;
-    for (const msg::legioncard& card : troop->card_list()) {
+    for (const msg::legioncard& card : next.card_list()) {
         const int place = static_cast<int>(card.pos()) - 1;
         const int64_t asked = place < request.res_list_size() ? request.res_list(place) : 0;
         const auto max = static_cast<int64_t>(static_cast<double>(card.max_hp()) *
@@ -186,6 +189,7 @@ void War::march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009&
         takeStore(self, LegionMapResType::kCopper, coins);
         change(start).set_ore_num(start.ore_num() - amount);
     }
+    *troop = next;
     for (int i = 0; i < troop->card_list_size(); ++i) {
         troop->mutable_card_list(i)->set_res_type(request.res_type());
         troop->mutable_card_list(i)->set_res_num(loads[static_cast<size_t>(i)]);

@@ -414,19 +414,29 @@ void WarField::updatePlayer(const Lord& lord) {
 void WarField::renewHeroes() {
     std::erase_if(m_outdated, [this](int64_t id) {
         Troop* troop = findIn(m_troops, id);
-        const WarFighter* self = troop ? playerOf(*troop) : nullptr;
-        if (!self) return true;
+        if (!troop) return true;
         if (!isIn(*troop, LegionTroopState::kIdle) && !isIn(*troop, LegionTroopState::kDefensive)) return false;
-        for (msg::legioncard& card : *troop->mutable_card_list()) {
-            msg::legioncard renewed = card;
-            if (const auto hero = self->hero(card.id())) renewed.MergeFrom(cardOf(*hero));
-            renewed.set_hp(std::min(renewed.hp(), renewed.max_hp()));
-            if (renewed.SerializeAsString() == card.SerializeAsString()) continue;
-            card = renewed;
-            change(*troop);
-        }
+        const Troop next = renewed(*troop);
+        if (soldiersOf(next) < soldiersOf(*troop)) return false;
+        if (next.SerializeAsString() != troop->SerializeAsString()) change(*troop) = next;
         return true;
     });
+}
+
+WarField::Troop WarField::renewed(const Troop& troop) {
+    Troop next = troop;
+    const WarFighter* self = playerOf(troop);
+    if (!self) return next;
+    for (msg::legioncard& card : *next.mutable_card_list()) {
+        if (const auto hero = self->hero(card.id())) card.MergeFrom(cardOf(*hero));
+        card.set_hp(std::min(card.hp(), card.max_hp()));
+    }
+    return next;
+}
+
+void WarField::fill(Troop& troop) {
+    change(troop) = renewed(troop);
+    for (msg::legioncard& card : *troop.mutable_card_list()) card.set_hp(card.max_hp());
 }
 
 // --- marches
@@ -537,7 +547,11 @@ void WarField::besiege(Troop& troop, City& city) {
     if (!m_battles.try_emplace(id, battle).second) return;
     onSiege(city);
     city.set_state(static_cast<int>(LegionCityState::kFighting));
-    for (const int64_t guard : guardsOf(city)) setState(change(m_troops.at(guard)), LegionTroopState::kBattle);
+    for (const int64_t guardId : guardsOf(city)) {
+        Troop& guard = m_troops.at(guardId);
+        change(guard) = renewed(guard);
+        setState(guard, LegionTroopState::kBattle);
+    }
 }
 
 // Troops fight in the order of their arrival, and the units of a city's garrison (城防军) fight last. But the troops of
@@ -783,7 +797,7 @@ void WarField::placeFormation(WarFighter& self, int index, int cityId) {
     Troop* troop = team(self, index);
     if (!troop || !m_cities.contains(cityId)) return;
     leaveCity(*troop);
-    for (msg::legioncard& card : *troop->mutable_card_list()) card.set_hp(card.max_hp());
+    fill(*troop);
     station(*troop, cityId);
     sendChanges();
 }

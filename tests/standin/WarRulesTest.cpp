@@ -167,9 +167,29 @@ TEST_F(WarRulesTest, FormationsFollowGrowthOfTheirHeroes) {
     EXPECT_GT(first().max_hp(), before.max_hp());
     EXPECT_GT(first().fight_power(), before.fight_power());
     EXPECT_EQ(first().hp(), before.hp()) << "he must pay for more soldiers";
-    command("heroes 1 1");
-    EXPECT_LT(first().max_hp(), before.max_hp());
-    EXPECT_EQ(first().hp(), first().max_hp());
+}
+
+// A hero is weaker for a moment while the player changes his troop type or his equipment.
+TEST_F(WarRulesTest, WeakerHeroesLoseSoldiersOnlyWhenFormationIsUsed) {
+    for (const bool isAttacked : {false, true}) {
+        command("heroes 60 10");
+        command("war_muster 153");
+        const int64_t all = soldiersOf(team());
+        command("heroes 1 1");
+        pass(2);
+        const std::string card = std::to_string(team().card_list(0).id());
+        EXPECT_EQ(ask<msg::msgc13005>("index: 1 city_id: 153 hp_list: 500 card_list: " + card), "err_code: 13083");
+        EXPECT_EQ(soldiersOf(team()), all);
+        if (isAttacked)
+            command("war_enemy 153");
+        else
+            ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 1");
+        pass(isAttacked ? 61 : 1);
+        for (const msg::legiontroop troop = team(); const msg::legioncard& hero : troop.card_list())
+            EXPECT_EQ(hero.hp(), hero.max_hp());
+        EXPECT_LT(soldiersOf(team()), all);
+        pass(190);  // the formation arrives
+    }
 }
 
 // The player raises his heroes while he looks at the map. He doesn't enter it again.
