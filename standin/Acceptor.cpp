@@ -120,7 +120,9 @@ bool hasPlace() {
 }  // namespace
 
 Acceptor::Acceptor(asio::io_context& io, int port, Link::Mode mode)
-    : m_acceptor(io, {asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)}), m_mode(mode) {
+    : m_acceptor(io, {asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)}),
+      m_pause(io),
+      m_mode(mode) {
     accept();
 }
 
@@ -136,6 +138,11 @@ void Acceptor::accept() {
             clients().push_back(client);
             client->start();
         }
-        accept();
+        if (!error) return accept();
+        // An error often remains for a while, for example if the process may not open any more files.
+        m_pause.expires_after(std::chrono::milliseconds(100));
+        m_pause.async_wait([this](asio::error_code isOver) {
+            if (!isOver) accept();
+        });
     });
 }

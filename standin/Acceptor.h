@@ -27,5 +27,6 @@ private:
     void accept();
 
     asio::ip::tcp::acceptor m_acceptor;
+    asio::steady_timer m_pause;  // after an error
     Link::Mode m_mode;
 };
