@@ -229,22 +229,21 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     } else {
         talk(line);
     }
-    const bool isInLegion = request.channel() == static_cast<int>(ChatChannelType::kFamily);
-    const Lord* other = !isPrivate           ? listenerOf(peer, isInLegion)
+    const auto channel = static_cast<ChatChannelType>(request.channel());
+    const Lord* other = !isPrivate           ? listenerOf(peer, channel)
                         : isOnline(listener) ? findComputerLord(listener)
                                              : nullptr;
     // Empty if the other lord is a player or offline, or has no answer.
     const std::string answer = other ? answerTo(request.content(), *other) : "";
     if (answer.empty()) return;
     if (isPrivate) {
-        return after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
-            talk(lineFrom(*other, channel, text, answer, player.role().id));
+        return after(peer, kThinking, [=](Peer& player) {
+            talk(lineFrom(*other, static_cast<int>(channel), text, answer, player.role().id));
         });
     }
     // In the legion's channel, the answer goes to the same legion as the question.
     const LegionState* legion = legionOf(peer);
-    letSay({now() + kThinking, legion ? legion->id : 0, other->id, answer,
-            static_cast<ChatChannelType>(request.channel()), peer.role().serverId});
+    letSay({now() + kThinking, legion ? legion->id : 0, other->id, answer, channel, peer.role().serverId});
 });
 
 const Rule posting([](Peer& peer, const msg::msgc10803& request) {

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Util/Record.h"
+#include "account/Servers.h"
 #include "battle/Fight.h"
 #include "campaigns/Rooms.h"
 #include "contests/MatchTeam.h"
@@ -32,6 +33,17 @@ std::string fill(std::string text, const std::map<std::string, std::string>& pla
 std::string legionNameOf(const Lord& lord) {
     const LegionState* legion = legionOf(lord.id);
     return legion ? legion->name : "";
+}
+
+// Returns the lords who can write in the channel. In the server's channel (本服), these are the lords of the player's
+// server.
+std::vector<const Lord*> speakersIn(Peer& peer, ChatChannelType channel) {
+    std::vector<const Lord*> all;
+    for (const Lord& lord : lords()) {
+        if (channel != ChatChannelType::kServer || serverOf(peer, lord.id) == peer.role().serverId)
+            all.push_back(&lord);
+    }
+    return all;
 }
 
 // How many lines were already used for each occasion. The lines are used in turn.
@@ -79,15 +91,14 @@ std::string answerTo(const std::string& question, const Lord& asked) {
     return {};
 }
 
-const Lord* listenerOf(Peer& peer, bool isInLegion) {
+const Lord* listenerOf(Peer& peer, ChatChannelType channel) {
     std::vector<const Lord*> there;
-    if (const LegionState* legion = isInLegion ? legionOf(peer) : nullptr) {
+    if (channel != ChatChannelType::kFamily) {
+        there = speakersIn(peer, channel);
+        std::erase_if(there, [](const Lord* lord) { return !isOnline(lord->id); });
+    } else if (const LegionState* legion = legionOf(peer)) {
         for (const LegionMember* member : computerMembersAt(*legion, now()))
             there.push_back(findComputerLord(member->lord.id));
-    } else if (!isInLegion) {
-        for (const Lord& lord : lords()) {
-            if (isOnline(lord.id)) there.push_back(&lord);
-        }
     }
     return there.empty() ? nullptr : there[static_cast<size_t>(now() / kDaySeconds) % there.size()];
 }
@@ -108,9 +119,6 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
     const auto& lines = rows()["world"];
     // On the next day, the same hour gets other lines.
     const auto turnOf = [](int64_t hour) { return static_cast<size_t>(hour * kApart + hour / 24); };
-    const auto lordOf = [](int64_t hour, int64_t turn) -> const Lord& {
-        return lords()[static_cast<size_t>(hour * kApart + turn) % lords().size()];
-    };
     const auto add = [&history](const Lord& speaker, ChatChannelType channel, ChatType type, const std::string& words) {
         msg::msgchat& chat = *history.add_chat_list();
         chat.set_channel(static_cast<int>(channel));
@@ -119,8 +127,12 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
         chat.set_content(words);
     };
     const auto chat = [&](ChatChannelType channel, int64_t hour, size_t turn) {
-        const Lord& other = lordOf(hour, kApart);
-        add(lordOf(hour, static_cast<int64_t>(channel)), channel, ChatType::kText,
+        const std::vector<const Lord*> speakers = speakersIn(peer, channel);
+        const auto lordOf = [&](int64_t place) -> const Lord& {
+            return *speakers[static_cast<size_t>(hour * kApart + place) % speakers.size()];
+        };
+        const Lord& other = lordOf(kApart);
+        add(lordOf(static_cast<int64_t>(channel)), channel, ChatType::kText,
             fill(lines.at(turn % lines.size()), {{"{name}", other.name}, {"{legion}", legionNameOf(other)}}));
     };
     const int64_t thisHour = now() / kHour;

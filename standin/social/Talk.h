@@ -22,9 +22,8 @@ void letSay(Words words);
 std::string wordsFor(const std::string& occasion, const std::string& name = {}, const std::string& town = {});
 // Returns the answer of a computer-controlled lord to a chat line, or an empty text if he has none.
 std::string answerTo(const std::string& question, const Lord& asked);
-// Returns the computer-controlled lord who can answer a public line of the player: a member of his legion, or any lord.
-// Null if none is online.
-const Lord* listenerOf(Peer& peer, bool isInLegion);
+// Returns the computer-controlled lord who can answer the player's line in a public channel. Null if none is online.
+const Lord* listenerOf(Peer& peer, ChatChannelType channel);
 // Publishes a line in the legion's channel about something that happens at `time`. The speaker is a computer-controlled
 // member who is online.
 void postAsMember(const LegionState& legion, const std::string& occasion, const std::string& name = {},

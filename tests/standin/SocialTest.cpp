@@ -5,6 +5,7 @@
 #include "StandinTest.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
+#include "account/Servers.h"
 #include "proto/Chat.pb.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/Friend.pb.h"
@@ -209,6 +210,20 @@ TEST_F(HistoryTest, WorldChatHistoryChangesEachDay) {
     }
     EXPECT_GE(count, 7u * 5);
     EXPECT_GE(said.size() + 3, count);
+}
+
+TEST_F(HistoryTest, OnlyLordsOfOwnServerWriteInItsChannel) {
+    int lines = 0;
+    for (int hour = 0; hour < 24; ++hour, pass(3600)) {
+        ask<msg::msgc10800>("channel: 3 content: '你几级了'");
+        pass(4);
+        for (const msg::msgs10801 all = history(); const msg::msgchat& line : all.chat_list()) {
+            if (line.channel() != 3) continue;
+            ++lines;
+            EXPECT_EQ(serverOf(player, line.from_role().id()), player.role().serverId) << line.ShortDebugString();
+        }
+    }
+    EXPECT_GT(lines, 100);
 }
 
 TEST_F(HistoryTest, HistoryKeepsLinesOfYesterdayInOrder) {
