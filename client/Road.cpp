@@ -240,7 +240,9 @@ public:
         if (top && !top->acceptsTaps()) return nameOf(*top) + " is still opening";
         const Node* touched = findTouched(*g_scene, point, *node);
         if (!touched) return "it can't be touched";
-        return isInside(*touched, *node) || isInside(*node, *touched) ? "" : nameOf(*touched) + " covers it";
+        if (isInside(*touched, *node) || isInside(*node, *touched)) return "";
+        point = {};  // waits one frame longer, because another dialog may open when this one has closed
+        return nameOf(*touched) + " covers it";
     }
 
     // Waits until the node can be tapped, and returns its middle.

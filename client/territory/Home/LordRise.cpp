@@ -24,7 +24,6 @@ private:
     void flyToGoal();
     const std::string m_goal;
     Node *m_stage, *m_reached;
-    int m_listener = 0;
 };
 
 LordRiseView::LordRiseView(std::shared_ptr<Node> figure, const std::string& reached, std::string goal)
@@ -58,17 +57,10 @@ void LordRiseView::onEnter() {
     PopDialogManager::instance().beginAnnouncement(*this);
     Audio::playEffect("lvup.mp3");
     setTimer(kRests, [this] { flyToGoal(); });
-    const auto hurry = [this](const Touch&) {
-        flyToGoal();
-        return false;
-    };
-    m_listener = Application::instance().input().addListener({.onBegan = hurry, .isSwallow = false}, -1);
+    setTouch({.onEnded = [this](const Touch&) { flyToGoal(); }, .isScale = false});
 }
 
-void LordRiseView::onExit() {
-    Application::instance().input().removeListener(m_listener);
-    PopDialogManager::instance().endAnnouncement(*this);
-}
+void LordRiseView::onExit() { PopDialogManager::instance().endAnnouncement(*this); }
 
 void LordRiseView::flyToGoal() {
     constexpr float kFlies = 0.3f, kSmall = 0.3f;

@@ -104,6 +104,7 @@ TEST_F(NobilityTest, TitlePageListsUnmetConditionsFirstAndRefusesUpgrade) {
     reply<msg::msgs14101>("level: 2");
     EXPECT_EQ(textOf(page, "name"), "上造");
     EXPECT_SENT("msgc11900", "type: 14");
+    wait(2.5f);  // the picture of the new title
 
     // The reward of an earlier title hasn't been taken.
     EXPECT_TRUE(hasRedDot(page.need("jiantou1")));
