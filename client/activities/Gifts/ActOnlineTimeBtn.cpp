@@ -32,8 +32,7 @@ protected:
     void addCustomListener() override;
     std::optional<bool> getDefaultVisible() const override;
     std::optional<bool> getRedDotValue() const override { return {}; }
-    // If there isn't enough space, the home screen prefers buttons with a low value. The player should see the
-    // countdown.
+    // Keeps the button out of the drawer, because the player should see the countdown.
     int64_t getLeftTime() const override { return 0; }
 
 private:

@@ -18,8 +18,7 @@ protected:
         return GamePlayer::instance().getLevel() >= ArgConfig::getNumber("cross_server_boss_open_level") &&
                CrossServerBossManager::isShow();
     }
-    // If there isn't enough space, the home screen prefers buttons whose activity ends soon. This button returns 0 to
-    // be one of them.
+    // Keeps the button out of the drawer.
     int64_t getLeftTime() const override { return 0; }
 };
 REGISTER_VIEW(CrossServerBossBtn, "CrossServerBoss.CrossServerBossBtn");

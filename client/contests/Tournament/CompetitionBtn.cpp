@@ -25,8 +25,7 @@ protected:
         });
     }
     std::optional<bool> getDefaultVisible() const override { return isOpen(); }
-    // If there isn't enough space, the home screen prefers buttons whose activity ends soon. This button returns 0 to
-    // be one of them.
+    // Keeps the button out of the drawer.
     int64_t getLeftTime() const override { return 0; }
 
 private:

@@ -25,10 +25,11 @@ MenuButton* menuButtonOf(const Node& node) {
 }
 
 bool calls(const Node* node) { return hasRedDot(*node); }
-// Buttons with a red dot come first, then those whose activity ends first.
+// Buttons without a remaining time come first, then those with a red dot, then those whose activity ends first.
 std::pair<bool, int64_t> orderOf(const Node* node) {
     const MenuButton* button = menuButtonOf(*node);
-    return {!calls(node), button ? button->getLeftTime() : MenuButton::kStays};
+    const int64_t left = button ? button->getLeftTime() : MenuButton::kStays;
+    return {!calls(node) && left > 0, left};
 }
 
 void fold(Node& node, bool folded) {

@@ -2,11 +2,11 @@
 
 #include "platform/Flow.h"
 
-// The activity buttons of the home screen. One line shows the buttons with a red dot and then those whose activity ends
-// first. The others are in a drawer below the line. From the player's first tap until he leaves the screen, the buttons
-// in the line keep their order, so that his next tap doesn't hit another button. Only a button that isn't offered any
-// more makes room for the others. Layouts contain this class as the element ActivityButtons, and MenuBtnHelper fills it
-// like any other group.
+// The activity buttons of the home screen. One line shows the buttons that must always be visible, then those with a
+// red dot, and then those whose activity ends first. The others are in a drawer below the line. From the player's first
+// tap until he leaves the screen, the buttons in the line keep their order, so that his next tap doesn't hit another
+// button. Only a button that isn't offered any more makes room for the others. Layouts contain this class as the
+// element ActivityButtons, and MenuBtnHelper fills it like any other group.
 class ActivityButtons : public Flow {
 public:
     // Distance from one button to the next, and from one line of the drawer to the next.

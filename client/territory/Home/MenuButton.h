@@ -30,7 +30,7 @@ public:
     bool isOffered() const { return m_isOffered; }
     void setFolded(bool folded);
     // Returns the seconds until the activity ends, or kStays if it doesn't end. If there isn't enough space, buttons
-    // with a red dot are preferred, and then those with lower values. Some buttons return 0 for this reason.
+    // that return 0 are preferred, then those with a red dot, and then those with lower values.
     virtual int64_t getLeftTime() const { return kStays; }
     static constexpr int64_t kStays = std::numeric_limits<int64_t>::max();
     Node& button() const { return *getParent(); }

@@ -72,6 +72,11 @@ protected:
         for (int id = 30; id <= 36; ++id) MenuBtnHelper::forceOpen(id);
         wait(0.2f);
     }
+    void mark(const std::string& button, bool hasDot) {
+        refreshRedDot(scene().need("sceneUI.huodong").need(button), hasDot);
+        EventDispatcher::instance().dispatcher(red_dot_changed);
+        wait(0.2f);
+    }
 };
 
 }  // namespace
@@ -403,11 +408,6 @@ TEST_F(HomeTest, NewButtonAppearsWhenDialogsAreClosed) {
 
 // The player takes a gift, and the red dot of its button disappears. Then another button must not take its place.
 TEST_F(HomeTest, ActivityButtonsKeepTheirPlacesAfterFirstTap) {
-    const auto mark = [this](const char* button, bool hasDot) {
-        refreshRedDot(scene().need("sceneUI.huodong").need(button), hasDot);
-        EventDispatcher::instance().dispatcher(red_dot_changed);
-        wait(0.2f);
-    };
     enterWithFullLine();
     EXPECT_FALSE(isShown(scene(), "sceneUI.huodong.boss")) << "in the drawer";
     mark("boss", true);
@@ -423,6 +423,8 @@ TEST_F(HomeTest, ActivityButtonsKeepTheirPlacesAfterFirstTap) {
 
 TEST_F(HomeTest, FullLineContainsCountdownsToOnlineGifts) {
     enterWithFullLine();
+    for (const char* other : {"activity", "gift", "event", "sevendays", "firstpay", "invest", "boss"})
+        mark(other, true);
     for (const char* button : {"online", "givehero"})
         EXPECT_TRUE(isShown(scene(), std::string("sceneUI.huodong.") + button)) << button;
 }
@@ -436,6 +438,22 @@ TEST_F(HomeTest, NewActivityButtonsAppearLeftOfOthersAfterFirstTap) {
     wait(3);
     EXPECT_EQ(centre("sceneUI.saint_btns.saint").x, place.x);
     EXPECT_LT(centre("sceneUI.huodong.activity").x, place.x);
+}
+
+// The picture says nothing about clicks, but players close it with one.
+TEST_F(HomeTest, ClickOnPictureOfNewLevelOpensNothing) {
+    GamePlayer::instance().onGameDataLoadFinishNotify();
+    enter();
+    push<msg::msgs10201>("type: 4 value: 13");
+    wait(0.5f);
+    ASSERT_NE(scene().getChildByName("LordRiseView"), nullptr);
+    tapAt(centre("m_csNode.click1"));
+    wait(1);
+    EXPECT_EQ(scene().getChildByName("LordRiseView"), nullptr);
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+    tapAt(centre("m_csNode.click1"));
+    wait(1);
+    EXPECT_NE(scene().getTopDialog(), nullptr);
 }
 
 TEST_F(HomeTest, ActivityButtonsMoveUpWhenActivityEndsAfterFirstTap) {
