@@ -174,6 +174,17 @@ TEST_F(AchievePanelsTest, MainLinePanelClaimsRewardsAndOpensMissionScreen) {
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }
 
+TEST_F(AchievePanelsTest, GotoButtonOfChapterSelectsFirstStep) {
+    list("type: 1 progress_list { id: 3 state: 2 } progress_list { id: 303 state: 2 }");
+    auto& panel = scene().openDialog<MainLineAchievePanel>();
+    tap(panel, "task6.MainAchieveView.bg22");
+    tap(panel, "goto");
+    wait(1);
+    auto& next = needDialog<MainLineAchievePanel>();
+    EXPECT_FALSE(next.isMainAchieveSelected());
+    EXPECT_EQ(textOf(next, "details.name"), RoleMissionConfig::find(303)->name);
+}
+
 TEST_F(AchievePanelsTest, GotoButtonReactsSoonAfterClaimButNotToDoubleClick) {
     list(
         "type: 1 progress_list { id: 1 state: 2 } progress_list { id: 101 num: 0 state: 2 } "

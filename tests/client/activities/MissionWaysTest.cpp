@@ -44,15 +44,14 @@ std::string shapeOf(const nlohmann::json& panel) {
 
 }  // namespace
 
-// Missions with the same type of progress must open the same screen. Purchases, logins, steps of a chapter and stages
-// are exceptions.
+// Missions with the same type of progress must open the same screen. Purchases, logins and stages are exceptions.
 TEST_F(GameTest, MissionsWithSameProgressTypeOpenSameScreen) {
     using enum ProgressType;
     // By type of progress: the screen, and the first mission that opens it.
     std::map<ProgressType, std::pair<std::string, std::string>> places;
     for (const Way& way : allWays()) {
-        if (!way.panel.is_object() || way.progressType == kChapterStep || way.progressType == kStageWon ||
-            way.progressType == kShopping || way.progressType == kLogin)
+        if (!way.panel.is_object() || way.progressType == kStageWon || way.progressType == kShopping ||
+            way.progressType == kLogin)
             continue;
         const auto& [place, first] = places.try_emplace(way.progressType, shapeOf(way.panel), way.of).first->second;
         EXPECT_EQ(shapeOf(way.panel), place) << way.of << " and " << first;
