@@ -99,8 +99,9 @@ std::vector<int> HeroListPanel::shownHeroes() const {
 void HeroListPanel::refresh() {
     need<Label>("count").setString(Serialize::format("List_count", HeroManager::instance().getHeroGotCount()));
     if (m_waitsForStates) return;
-    showRows<HeroItemView>(need("heroList"), shownHeroes(), [this](int heroId) {
-        g_scene->openDialog<HeroPanel>({.heroId = heroId, .heroList = shownHeroes()});
+    m_shown = shownHeroes();
+    showRows<HeroItemView>(need("heroList"), m_shown, [this](int heroId) {
+        g_scene->openDialog<HeroPanel>({.heroId = heroId, .heroList = m_shown});
     });
 }
 

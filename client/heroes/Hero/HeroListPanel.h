@@ -37,5 +37,6 @@ private:
     void showQueues(bool shown);
     void selectQueue(int index);
 
+    std::vector<int> m_shown;       // the heroes in the order of the rows
     bool m_waitsForStates = false;  // true while the list waits for the server to send the heroes' states
 };

@@ -161,6 +161,21 @@ TEST_F(HeroListTest, SelectedQueueIsKeptWhenListIsReopened) {
     EXPECT_FALSE(isShown(*hero, "you"));
 }
 
+TEST_F(HeroListTest, ArrowsOfHeroPageFollowRowsAfterHeroHasGrown) {
+    setLord(30);
+    own(card(kGuanYu, "level: 20") + card(kZhangFei, "level: 10") + card(kZhaoYun, "level: 5"));
+    auto& panel = open();
+    const Ids rows = shown(panel);
+    push<msg::msgs10404>(card(rows.back(), "level: 30", "card"));
+    EXPECT_EQ(shown(panel), rows);
+    tap(panel, "heroList.updateItem1.bg");
+    auto& page = needDialog<HeroPanel>();
+    for (const int heroId : rows) {
+        EXPECT_EQ(page.getHeroId(), heroId);
+        if (heroId != rows.back()) tap(page, "you");
+    }
+}
+
 TEST_F(HeroListTest, SaintPanelOpensOnlyAfterReply) {
     setLord(60);
     own(card(kGuanYu, "level: 60 starLv: 25"));
