@@ -183,7 +183,7 @@ void WarTowerMainPanel::refreshReward() {
         if (!mark) {
             mark = &cell->add(std::make_shared<TextBadge>(TextBadge::Kind::Flap, Serialize::text("WarTower_first")));
             mark->setName("shoutong");
-            mark->setPlacement({.left = 22, .top = -6});
+            mark->setPlacement({.left = -4, .top = -6});
         }
         mark->setVisible(isFirst);
     }
