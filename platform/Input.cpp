@@ -15,6 +15,7 @@
 namespace {
 constexpr float kDragDistance = 10;  // distance in design units from which a touch is a drag
 constexpr float kSamePlace = 30;
+constexpr double kPause = 1.5;
 constexpr double kHintRest = 0.3;
 
 bool lies(const std::weak_ptr<const Node>& held, const Node& node) { return held.lock().get() == &node; }
@@ -80,45 +81,38 @@ std::string wordsOf(const Node* node) {
 }
 }  // namespace
 
-// The last click, and the node that reacts at its place now. Players take gifts by clicking on one place again and
-// again. After the last gift, another button can appear there, and the next click must not press it. Therefore:
+// The last click, and what lies at its place now. Players click twice, and they take gifts by clicking on one place
+// again and again. These rules prevent that they decide something by mistake:
 //
-// What has just appeared where the player clicked ignores clicks for 0.3 s. This includes a button whose caption has
-// changed, apart from its numbers. A button that decides something at once (see Node::setDeciding) is grey there until
-// the player has paused for one second. An ignored click begins this second again.
+// 1. A double click counts once: if a click has sent a request or changed what lies there, its place ignores clicks for
+//    0.25 s after it, or for 0.4 s if the button is `deciding`.
+// 2. If another button then lies there, it is grey until the player has paused for 1.5 s, provided that his click
+//    opened its dialog or that it is `deciding`.
+// 3. 支付 is grey until he hasn't clicked anywhere for two seconds, and counts down: 支付72元 (2).
 //
-// After a click that locks touches, the same button ignores clicks for 0.22 s, so that a double click doesn't buy
-// twice.
+// A button with another caption is another button, unless only the numbers differ. Ignored clicks begin the pauses
+// again.
 struct Input::Tap {
+    const Vec place;
     std::weak_ptr<const Node> node;
     std::string words;
-    bool isOther = false;                // something else has taken the click
-    bool isLeaving = false;              // see awaitPause()
-    double newUntil = 0;                 // ignores clicks until then
-    double lastClick = Clock::steady();  // includes ignored clicks
-    // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
-    // any time since then.
-    double lastFrame = lastClick;
+    bool isOther = false;    // something else has taken the click
+    bool hasSent = false;    // the click has sent a request
+    bool hasOpened = false;  // the click has opened a dialog
+    double doubleEnd = 0;    // clicks count as double clicks until then
 
-    explicit Tap(Vec place) {
-        look(place);
+    explicit Tap(Vec location) : place(location) {
+        look();
         isOther = false;
-        newUntil = 0;
+        doubleEnd = Clock::steady() + (!node.expired() && node.lock()->isDeciding() ? 0.4 : 0.25);
     }
-    void look(Vec place) {
+    void look() {
         const Node* scene = Application::instance().scene();
         const Node* found = scene ? findReacting(*scene, place) : nullptr;
         if (found == node.lock().get() && wordsOf(found) == words) return;
         node = found ? found->weak_from_this() : std::weak_ptr<const Node>();
         words = wordsOf(found);
         isOther = true;
-        newUntil = Clock::steady() + 0.3;
-    }
-    bool isNew() const { return lastFrame < newUntil; }
-    bool isDeciding() const { return !node.expired() && node.lock()->isDeciding(); }
-    bool awaitsPause() const {
-        if (!isOther || lastFrame - lastClick >= 1) return false;
-        return isDeciding() || (isLeaving && std::dynamic_pointer_cast<const Button>(node.lock()));
     }
 };
 
@@ -126,13 +120,14 @@ void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase,
 
 void Input::dispatch(Node& scene) {
     m_isDispatching = true;
-    if (m_lastTap) m_lastTap->look(m_lastTouch);
+    if (m_lastTap) m_lastTap->look();
     const struct End {
         Input& input;
         double begin;
         ~End() {
             input.m_isDispatching = false;
-            if (input.m_lastTap) input.m_lastTap->lastFrame = begin;
+            input.m_lastFrame = begin;
+            if (input.getPause() >= kPause) input.m_lastTap.reset();
         }
     } end{*this, Clock::steady()};
     const std::vector<Event> events = std::exchange(m_events, {});
@@ -264,14 +259,10 @@ bool Input::offer(Node& node, Finger& finger) {
 }
 
 void Input::began(Node& scene, int id, Vec location) {
-    if (m_locked || isResting(location)) {
-        if (m_lastTap) m_lastTap->lastClick = Clock::steady();
-        return;
-    }
-    m_lastTouch = location;
+    const bool isIgnored = m_locked || isResting(location);
+    m_lastClick = Clock::steady();
+    if (isIgnored) return;
     m_lastTap = std::make_shared<Tap>(location);
-    std::erase_if(m_clicks, [&](const auto& old) { return Vec::getDistance(old.first, location) <= kSamePlace; });
-    if (!m_lastTap->isDeciding()) m_clicks.emplace_back(location, Clock::steady());
     setFocus(nullptr);          // if the tap is on a text input, that input takes the focus afterwards
     ended(id, location, true);  // if the end of the previous touch was lost
     Finger finger{{id, location, location, location}, {}, {}, false};
@@ -369,30 +360,30 @@ void Input::ended(int id, Vec location, bool cancelled) {
 
 void Input::lock() {
     m_locked = true;
-    if (m_lastTap) m_lastTap->newUntil = std::max(m_lastTap->newUntil, m_lastTap->lastClick + 0.22);
+    if (m_lastTap) m_lastTap->hasSent = true;
     cancelAll();
 }
 
 void Input::reset() {
     m_locked = false;
     m_lastTap.reset();
+    m_lastClick = -std::numeric_limits<double>::infinity();
 }
 
-bool Input::hasClicked(const Rect& area, double seconds) const {
-    return area.isContainsPoint(m_lastTouch) || std::ranges::any_of(m_clicks, [&](const auto& click) {
-               return Clock::steady() - click.second < seconds && area.isContainsPoint(click.first);
-           });
-}
+double Input::getPause() const { return std::max(0.0, m_lastFrame - m_lastClick); }
 bool Input::isResting(Vec point) const {
-    if (!m_lastTap || Vec::getDistance(point, m_lastTouch) > kSamePlace) return false;
-    m_lastTap->look(m_lastTouch);  // the node can have appeared in this frame
-    return m_lastTap->isNew() || m_lastTap->awaitsPause();
+    if (!m_lastTap || Vec::getDistance(point, m_lastTap->place) > kSamePlace) return false;
+    m_lastTap->look();  // the node can have appeared in this frame
+    const auto node = m_lastTap->node.lock();
+    const bool isDouble = (m_lastTap->hasSent || m_lastTap->isOther) && m_lastFrame < m_lastTap->doubleEnd;
+    return isDouble || (node && isWaiting(*node));
 }
 void Input::awaitPause() {
-    if (m_lastTap) m_lastTap->isLeaving = true;
+    if (m_lastTap && m_isDispatching) m_lastTap->hasOpened = true;
 }
 bool Input::isWaiting(const Node& button) const {
-    return m_lastTap && m_lastTap->awaitsPause() && lies(m_lastTap->node, button);
+    if (!m_lastTap || !m_lastTap->isOther || !lies(m_lastTap->node, button)) return false;
+    return button.isDeciding() || (m_lastTap->hasOpened && dynamic_cast<const Button*>(&button));
 }
 
 void Input::cancelAll() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -26,9 +27,8 @@ public:
     void dispatch(Node& scene);
     // True while a touch or the mouse is being handled, which means that the current code runs because of the player.
     bool isDispatching() const { return m_isDispatching; }
-    // True if the last click was in this area, or another click of the last seconds. Of these, clicks on deciding
-    // buttons don't count, see Node::setDeciding().
-    bool hasClicked(const Rect& area, double seconds) const;
+    // Returns the seconds since the last click anywhere.
+    double getPause() const;
 
     // While locked, no touch can begin. lock() also cancels the current touches. The client locks touches while it
     // waits for the reply to a request.
@@ -39,13 +39,11 @@ public:
     // Removes the lock and all pauses, because the game restarts or ends.
     void reset();
 
-    // True if a touch at this point would be ignored, because the player has clicked there and something has just
-    // appeared.
+    // True if a touch at this point would be ignored because of the last click, see Input::Tap.
     bool isResting(Vec point) const;
-    // True if this button ignores clicks until the player pauses, see Node::setDeciding().
+    // True if this button is grey until the player pauses.
     bool isWaiting(const Node& button) const;
-    // Call this when the current click leads to another screen, although the player may go on clicking. Every button
-    // that appears under it then waits for a pause, like a deciding one.
+    // Called when a dialog opens. If a click opens it, each button that appears under this click waits for a pause.
     void awaitPause();
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
@@ -118,8 +116,10 @@ private:
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
     std::shared_ptr<Tap> m_lastTap;
-    Vec m_lastTouch;
-    std::vector<std::pair<Vec, double>> m_clicks;  // when each place was last clicked; without deciding buttons
+    double m_lastClick = -std::numeric_limits<double>::infinity();  // includes ignored clicks
+    // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
+    // any time since then.
+    double m_lastFrame = 0;
 
     // Position of the mouse; empty after it left the window, and while fingers or keys are used.
     std::optional<Vec> m_mouse;

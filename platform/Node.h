@@ -206,8 +206,7 @@ public:
     bool isTouched(Vec world) const;
     // Adds another node whose taps count for this one, such as a plate with the name of a building.
     void addTouchArea(Node& area);
-    // Marks a button that decides something at once, without a question. If it appears where the player has just
-    // clicked, it is grey and ignores clicks until he has paused for one second, see Input::Tap.
+    // Marks a button that decides something at once, without a question. Stray clicks don't press it, see Input::Tap.
     void setDeciding(bool deciding) { m_deciding = deciding; }
     bool isDeciding() const { return m_deciding; }
     // Scroll views take over a drag that began on one of their children. isDragTarget() is called when the touch

@@ -187,6 +187,7 @@ void Price::showPrice(int itemId, double amount) {
 
 void Price::setButton(Button& button, bool mayBuy) {
     m_button = &button;
+    button.setDeciding(true);
     m_mayBuy = mayBuy;
     refresh();
 }

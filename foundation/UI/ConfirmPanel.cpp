@@ -1,6 +1,9 @@
 #include "UI/ConfirmPanel.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <cmath>
 
 #include "platform/Application.h"
 #include "platform/Flow.h"
@@ -11,31 +14,11 @@ REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");
 void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler) {
     Node* node = dialog.find(child);
     if (!node) return;
-    node->onTap([&dialog, handler = std::move(handler)] {
-        if (dialog.isClosing()) return;
+    node->onTap([&dialog, node, handler = std::move(handler)] {
+        if (dialog.isClosing() || node->isGray()) return;
         dialog.close();
         if (handler) handler();
     });
-}
-
-void keepFromTap(Node& layout, Node* confirm, double seconds) {
-    constexpr float kUp = 120, kSide = 240;
-    Application& game = Application::instance();
-    if (confirm) confirm->setDeciding(true);
-    if (!confirm || !game.input().isDispatching()) return;
-    const Size screen = game.visibleSize();
-    const Rect box = layout.worldBox();
-    const Vec room{std::max(0.f, screen.width - box.getMaxX()), std::max(0.f, screen.height - box.getMaxY())};
-    for (const float distance : {30.f, 5.f}) {  // in a small window, there may be only a narrow place between the taps
-        const Rect place = confirm->worldBox().centerExtend(2 * distance, 2 * distance);
-        for (const float x : {0.f, kSide, -kSide}) {
-            for (const float y : {0.f, kUp, -kUp, kUp / 2, -kUp / 2, 2 * kUp, -2 * kUp}) {
-                const Vec shift{std::clamp(x, -room.x, room.x), std::clamp(y, -room.y, room.y)};
-                const Rect moved{place.x + shift.x, place.y + shift.y, place.width, place.height};
-                if (!game.input().hasClicked(moved, seconds)) return layout.setPlacement({.shift = shift});
-            }
-        }
-    }
 }
 
 ConfirmPanel::ConfirmPanel(Args args) : m_args(std::move(args)) {
@@ -54,7 +37,15 @@ void ConfirmPanel::initNode() {
             if (m_args.cancelHandler) m_args.cancelHandler();
         });
     }
-    keepFromTap(*m_csNode, find("ok"), m_args.isPayment ? 20 : 2);
+    if (Node* ok = find("ok")) ok->setDeciding(true);
+    if (m_args.isPayment) countDown();
+}
+
+void ConfirmPanel::countDown() {
+    const double left = std::ceil(2 - Application::instance().input().getPause());
+    need("ok").setGray(left > 0);
+    setBtnString(m_args.okBtnTxt + (left > 0 ? fmt::format(" ({})", left) : ""));
+    if (left > 0) setTimer(0.1f, [this] { countDown(); });
 }
 
 void ConfirmPanel::setString(const std::string& richText, float width) {

@@ -22,8 +22,8 @@ public:
         std::string richText;  // text with colour tags
         std::function<void()> okHandler, cancelHandler;
         std::string okBtnTxt, title;
-        std::string fileName;  // another layout whose nodes have the same names
-        bool isPayment = false;
+        std::string fileName;    // another layout whose nodes have the same names
+        bool isPayment = false;  // "ok" counts down until the player has paused, see Input::Tap
         FIELDS(text, richText, okBtnTxt, title, fileName);
     };
     explicit ConfirmPanel(Args args);
@@ -39,14 +39,11 @@ protected:
     Args m_args;
 
 private:
+    void countDown();
+
     TextRoom m_room;
 };
 
-// When the player taps this child, the dialog closes and then the handler is called. Does nothing if there is no such
-// child.
+// When the player taps this child, the dialog closes and then the handler is called. Nothing happens while the child is
+// grey, or if there is no such child.
 void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler = nullptr);
-
-// Call this function when a question opens. If a tap has opened it and its confirming button would lie where the player
-// has tapped in the last seconds, the layout moves. Otherwise, players who take gifts would confirm the question
-// without reading it: they tap on one place again and again, or on 领取 and 确定 by turns.
-void keepFromTap(Node& layout, Node* confirm, double seconds = 2);

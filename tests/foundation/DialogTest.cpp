@@ -531,65 +531,74 @@ TEST_F(GameTest, PriceQuestionIsSkippedAfterDontAskAgain) {
     EXPECT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
 }
 
-TEST_F(GameTest, QuestionDoesntOpenWithItsButtonUnderTap) {
-    for (const auto& [width, height] : {std::pair(600, 800), {960, 720}, {1280, 720}, {1400, 500}}) {
-        Application::instance().resize(width, height);
-        for (const int lines : {1, 7}) {
-            std::string text = "?";
-            for (int i = 1; i < lines; ++i) text += "\n?";
-            const auto ask = [&] { scene().openDialog<ConfirmPanel>({.text = text}); };
-            ask();
-            const Rect usual = needDialog("ConfirmPanel").need("ok").worldBox();
-            const std::shared_ptr<Node> screen = std::make_shared<Node>();
-            scene().addChild(screen);
-            screen->fillScreen();
-            screen->onTap(ask);
-            for (const Vec place :
-                 {Vec{usual.x + 1, usual.y + 1}, usual.getCenterXY(), Vec{usual.getMaxX() - 1, usual.getMaxY() - 1}}) {
-                needDialog("ConfirmPanel").close();
-                wait(1.5f);
-                tapAt(place);
-                wait(1);
-                const Dialog& question = needDialog("ConfirmPanel");
-                EXPECT_FALSE(question.need("ok").worldBox().isContainsPoint(place)) << width << " " << lines;
-                EXPECT_LE(question.need("title").worldBox().getMaxY(), Application::instance().visibleSize().height);
-            }
-            needDialog("ConfirmPanel").close();
-            screen->removeFromParent();
-        }
+TEST_F(GameTest, ButtonUnderClickWaitsForPauseIfClickOpenedItsDialog) {
+    const auto open = [&] { scene().openDialog<ConfirmBox>({.tips = "?"}); };
+    const auto isOpen = [&] { return scene().getDialog("ConfirmBox") != nullptr; };
+    open();
+    const Vec place = needDialog("ConfirmBox").need("ok").worldBox().getCenterXY();
+    needDialog("ConfirmBox").close();
+    Node& city = scene().add(std::make_shared<Node>());
+    city.fillScreen();
+    city.onTap(open);
+    wait(1);
+    tapAt(place);
+    wait(1);
+    clickAgain();
+    EXPECT_TRUE(isOpen());
+    wait(1.5f);
+    clickAgain();
+    EXPECT_FALSE(isOpen());
+
+    city.onTap([] {});
+    wait(1.5f);
+    tapAt(place);
+    open();
+    wait(1);
+    clickAgain();
+    EXPECT_FALSE(isOpen()) << "a reply has opened the dialog, so the click is meant for it";
+}
+
+// Players take gifts by clicking on 领取 and on 确定 of the reward window by turns.
+TEST_F(GameTest, QuestionIsNotConfirmedWhereRewardWindowIs) {
+    const Rect reward = scene().openDialog<RewardPanel>().need("ok").worldBox();
+    for (const auto& [dialog, confirm] : {std::pair("UI.ConfirmPanel", "ok"),
+                                          {"UI.CostConfirmPanel", "ok"},
+                                          {"System.BuyPowerMain", "buy"},
+                                          {"System.GlodMutilChangePanel", "exchange"}}) {
+        const Node& button = scene().openDialog(dialog)->need(confirm);
+        EXPECT_GT(button.worldBox().x, reward.getMaxX()) << dialog;
+        EXPECT_TRUE(button.isDeciding()) << dialog;
     }
 }
 
-// The player clicks on 领取, on 确定 of the reward window and on a picture by turns. Then 领取 sells something.
-TEST_F(GameTest, PaymentDoesntOpenWithItsButtonWherePlayerHasClicked) {
-    const auto ask = [&] { scene().openDialog<ConfirmPanel>({.isPayment = true}); };
-    for (const auto& [width, height] : {std::pair(600, 800), {800, 600}, {1280, 720}}) {
-        Application::instance().resize(width, height);
-        ask();
-        const Vec usual = needDialog("ConfirmPanel").need("ok").worldBox().getCenterXY();
-        const Vec claim = usual - Vec{0, 120}, picture = usual + Vec{0, 120};
-        const std::shared_ptr<Node> screen = std::make_shared<Node>();
-        scene().addChild(screen);
-        screen->fillScreen();
-        screen->onTap(ask);
-        for (const Vec place : {claim, usual, picture, claim}) {
-            needDialog("ConfirmPanel").close();
-            wait(3);
-            tapAt(place);
-        }
-        const Rect pay = needDialog("ConfirmPanel").need("ok").worldBox();
-        for (const Vec place : {claim, usual, picture}) EXPECT_FALSE(pay.isContainsPoint(place)) << width << place.y;
-        wait(20);
-        for (int i = 0; i < 3; ++i) {
-            tap(needDialog("ConfirmPanel"), "ok");
-            wait(1);
-            tapAt(claim);
-            EXPECT_TRUE(needDialog("ConfirmPanel").need("ok").worldBox().isContainsPoint(usual))
-                << "the question must not move each time when the player confirms it again and again";
-        }
-        needDialog("ConfirmPanel").close();
-        screen->removeFromParent();
+TEST_F(GameTest, PaymentCountsDownUntilPlayerPauses) {
+    int paid = 0;
+    Node& pack = scene().add(std::make_shared<Node>());
+    pack.fillScreen();
+    pack.onTap([&] {
+        scene().openDialog<ConfirmPanel>({.okHandler = [&] { ++paid; }, .okBtnTxt = "支付72元", .isPayment = true});
+    });
+    tapAt({50, 50});
+    Dialog& question = needDialog("ConfirmPanel");
+    const auto& pay = question.need<Button>("ok");
+    const Vec place = pay.worldBox().getCenterXY();
+    EXPECT_EQ(pay.getString(), "支付72元 (2)");
+    for (const Vec other : {place, Vec{50, 50}, place}) {
+        wait(1.5f);
+        EXPECT_EQ(pay.getString(), "支付72元 (1)");
+        tapAt(other);
+        wait(0.2f);
+        EXPECT_EQ(pay.getString(), "支付72元 (2)");
     }
+    wait(1.5f);
+    drag({50, 50}, {90, 50});
+    wait(0.5f);
+    EXPECT_TRUE(pay.isGray()) << "a drag isn't a pause";
+    wait(1.5f);
+    EXPECT_EQ(pay.getString(), "支付72元");
+    EXPECT_EQ(paid, 0);
+    tapAt(place);
+    EXPECT_EQ(paid, 1);
 }
 
 TEST_F(GameTest, PriceDialogDoesntPayWhenOfferIsGone) {

@@ -110,7 +110,8 @@ TEST_F(InputTest, LockCancelsTouchesAndIgnoresNewOnes) {
 }
 
 TEST_F(InputTest, ClickThatSendsRequestIgnoresDoubleClick) {
-    pad("a", {100, 100}).onTap([this] {
+    Node& a = pad("a", {100, 100});
+    a.onTap([this] {
         log += "a! ";
         scene().lockTouch();
     });
@@ -120,6 +121,15 @@ TEST_F(InputTest, ClickThatSendsRequestIgnoresDoubleClick) {
     EXPECT_EQ(click({160, 150}), "");
     wait(0.25f);
     EXPECT_EQ(click({150, 150}), "a! ") << "players who click quickly mean each click";
+    scene().unlockTouch();
+    wait(0.25f);
+    a.setDeciding(true);
+    EXPECT_EQ(click({150, 150}), "a! ");
+    scene().unlockTouch();
+    wait(0.3f);
+    EXPECT_EQ(click({150, 150}), "") << "a slow double click must not buy twice";
+    wait(0.1f);
+    EXPECT_EQ(click({150, 150}), "a! ");
     scene().unlockTouch();
     EXPECT_EQ(click({350, 150}), "b! ");
 }
@@ -179,25 +189,25 @@ TEST_F(InputTest, DecidingButtonIsGreyUntilPlayerPauses) {
     Node& claim = pad("claim", {0, 0});
     EXPECT_EQ(click({50, 50}), "claim! ");
     claim.removeFromParent();
-    for (const float pace : {0.1f, 0.5f, 0.9f, 0.9f}) {
+    for (const float pace : {0.1f, 0.9f, 1.4f, 1.4f}) {
         wait(pace);
         EXPECT_TRUE(isGray());
         EXPECT_EQ(click({50, 50}), "") << pace;
     }
     scene().lockTouch();
-    wait(0.9f);
+    wait(1.4f);
     click({50, 50});
     scene().unlockTouch();
-    wait(0.9f);
+    wait(1.4f);
     EXPECT_EQ(click({50, 50}), "") << "clicks while touches are locked must count, too";
-    wait(1);
+    wait(1.5f);
     EXPECT_FALSE(isGray());
     EXPECT_EQ(click({50, 50}), "again! ");
     EXPECT_EQ(click({50, 50}), "again! ");
     scene().lockTouch();
     scene().unlockTouch();
     EXPECT_EQ(click({50, 50}), "");
-    wait(0.3f);
+    wait(0.4f);
     EXPECT_EQ(click({50, 50}), "again! ") << "it is the same button, so a short time is enough";
 }
 
@@ -207,14 +217,14 @@ TEST_F(InputTest, LongFrameDoesNotCountAsPause) {
         SCOPED_TRACE(isDeciding);
         buy.setDeciding(isDeciding);
         Node& claim = pad("claim", {0, 0});
-        wait(1);
+        wait(1.5f);
         EXPECT_EQ(click({50, 50}), "claim! ");
         claim.removeFromParent();
-        for (int i = 0; i < 2; ++i) {
-            Clock::advance(1.5);  // the player clicks during this frame
+        for (int i = 0; i <= isDeciding; ++i) {
+            Clock::advance(2);  // the player clicks during this frame
             EXPECT_EQ(click({50, 50}), "");
         }
-        wait(1);
+        wait(1.5f);
         EXPECT_EQ(click({50, 50}), "buy! ");
     }
 }

@@ -22,6 +22,7 @@ using google::protobuf::Message;
 
 namespace {
 constexpr float kFrame = 1 / 60.f;
+constexpr float kCountdown = 2.1f;  // of a payment; other grey nodes stay grey
 constexpr int64_t kStart = 1'700'000'000'000;
 
 std::unique_ptr<Message> messageOf(const std::string& name) {
@@ -140,7 +141,9 @@ void GameTest::tap(Node& owner, std::string_view path) {
     };
     waitFor(&owner);
     if (!path.empty()) waitFor(&owner.need(path));
-    tapAt((path.empty() ? owner : owner.need(path)).worldBox().getCenterXY());
+    const Node& node = path.empty() ? owner : owner.need(path);
+    for (float time = 0; node.isGray() && time < kCountdown; time += kFrame) frame();
+    tapAt(node.worldBox().getCenterXY());
 }
 
 void GameTest::tapAt(Vec point) {

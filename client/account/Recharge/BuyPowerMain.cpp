@@ -27,7 +27,6 @@ void BuyPowerMain::initNode() {
     closeOnTap(*this, "buy", [] { SystemManager::instance().onBuyPowerRequest(); });
     refresh();
     observe(GamePlayer::instance());
-    keepFromTap(*m_csNode, find("buy"));
 }
 
 void BuyPowerMain::refresh() {

@@ -51,7 +51,6 @@ protected:
             if (GamePlayer::instance().checkDiamond(args.cost))
                 SystemManager::instance().onUseGlodChangeRequest(args.times);
         });
-        keepFromTap(*m_csNode, find("exchange"));
     }
 
 private:

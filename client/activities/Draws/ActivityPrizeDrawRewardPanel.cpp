@@ -10,6 +10,7 @@
 #include "platform/Art.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(ActivityPrizeDrawRewardPanel, "NewActivity.ActivityPrizeDrawRewardPanel");
 
@@ -59,6 +60,7 @@ void ActivityPrizeDrawRewardPanel::initNode() {
     auto& again = need<Button>("again");
     again.setString(m_args.againText);
     showPrice(again, m_args.againCost);
+    again.setDeciding(m_args.againCost.id == ItemId::kDiamond);
     again.setEnabledLook(m_args.canAgain);
     again.setVisible(!m_args.againText.empty());
     again.onTap([this] {

@@ -9,7 +9,6 @@
 #include "UI/ViewUtil.h"
 #include "Unlocks/GuideManager.h"
 #include "Util/Record.h"
-#include "platform/Application.h"
 
 bool MissionLink::exists() const { return m_guide.is_object() || m_panel.is_object(); }
 
@@ -28,7 +27,6 @@ bool MissionLink::open() const {
 }
 
 void MissionLink::go(Node& view) const {
-    Application::instance().input().awaitPause();  // he may still be clicking to take gifts
     if (!exists()) {
         dialogOwnerOf(view).openDialog<ConfirmPanel>({.richText = m_warming});
         return;
