@@ -136,7 +136,7 @@ bool Dialog::acceptsTaps() const { return m_isOpen && !m_guard->hasTouch(); }
 void Dialog::open(float delayTime) {
     if (stays) Application::instance().holdScene(shared_from_this());
     if (isAnnouncement) PopDialogManager::instance().beginAnnouncement(*this);
-    Application::instance().input().awaitPause();
+    if (isVisible()) Application::instance().input().awaitPause();  // a skipped question is invisible
     setOpacity(0);  // invisible until the delay has passed; the mask blocks touches from now on
     if (m_mask) {
         m_guard->setTouch({.isScale = false});

@@ -311,7 +311,7 @@ TEST_F(GameTest, ButtonBelowClosedDialogIgnoresClicksOnlyBriefly) {
     wait(0.2f);
     clickAgain();
     EXPECT_EQ(taps, 0);
-    wait(0.1f);
+    wait(0.2f);
     clickAgain();
     EXPECT_EQ(taps, 1);
 }

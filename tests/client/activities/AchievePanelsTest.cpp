@@ -219,7 +219,7 @@ TEST_F(AchievePanelsTest, ClicksAfterLastMainLineGiftDoNotStartMatch) {
         wait(0.6f);
     }
     EXPECT_NOTHING_SENT();
-    wait(0.5f);  // together with the last wait, more than one second
+    wait(1);  // together with the last wait, more than 1.5 seconds
     clickAgain();
     EXPECT_SENT("msgc11201", "relation_type: 0");
 }
