@@ -224,7 +224,7 @@ public:
         const Node* node = g_scene->getChildByName(path);
         if (!node || !node->isShown()) return whyMissing(path);
         if (g_scene->isTouchLocked()) return "the server does not answer";
-        if (node->isGray()) return "it is grey";
+        if (dynamic_cast<const Button*>(node) && node->isGray()) return "the button is grey";
         if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // the next tip could be dropped
         constexpr float kStill = 2;  // ignores the movement of a node that only pulses
         // A new button on the home screen first flies to its place. It can be tapped when it has arrived and shows its
