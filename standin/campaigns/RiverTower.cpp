@@ -40,7 +40,8 @@ struct River {
     int64_t restsUntil = 0;
     // His attacks on the holders of seats, and the seats that others have taken from him. The newest entry comes first.
     std::vector<msg::msgtowermasterrolelog> log;
-    SAVED_AS("River", won, hasBox, day, yesterday, restsUntil, log);
+    std::map<int, int64_t> seen;  // the holders of the seats when the player last saw them
+    SAVED_AS("River", won, hasBox, day, yesterday, restsUntil, log, seen);
 };
 struct RiverDay {
     int reward = 0, helps = 0;
@@ -250,6 +251,7 @@ void describeCards(const FightSide& side, List& cards) {
 template <class List>
 void describeSeats(Peer& peer, List& masters) {
     for (const auto& [id, seat] : allSeats()) {
+        riverOf(peer).seen[id] = seat.holder;
         if (seat.holder == 0) continue;
         const Lord lord = holderOf(peer, seat);
         msg::msgtowermaster& master = *masters.Add();
@@ -285,12 +287,15 @@ void note(Peer& peer, int seat, const std::string& other, int outcome) {
     note(riverOf(peer).log, log);
 }
 
-const Rule masters([](Peer& peer, const msg::msgc13800&, msg::msgs13800& reply) {
-    describeSeats(peer, *reply.mutable_tower_master_list());
-    copy(World::instance().states.get<Seats>().log, *reply.mutable_master_log_list());
-    copy(riverOf(peer).log, *reply.mutable_role_log_list());
-    reply.set_cd_time(restOf(peer));
-});
+msg::msgs13800 mastersFor(Peer& peer) {
+    msg::msgs13800 masters;
+    describeSeats(peer, *masters.mutable_tower_master_list());
+    copy(World::instance().states.get<Seats>().log, *masters.mutable_master_log_list());
+    copy(riverOf(peer).log, *masters.mutable_role_log_list());
+    masters.set_cd_time(restOf(peer));
+    return masters;
+}
+const Rule masters([](Peer& peer, const msg::msgc13800&, msg::msgs13800& reply) { reply = mastersFor(peer); });
 
 // Refuses heroes who already defend another seat of the player.
 void checkFor(Peer& peer, int seatId, const Cards& cards) {
@@ -318,17 +323,26 @@ int seatToLeave(Peer& peer) {
     return lowest;
 }
 
+// Tells the holder of a seat by mail that another lord has fought for it.
+void tellHolder(int id, const Lord& attacker, bool isWon, const std::string& when = {}) {
+    sendMail(allSeats()[id].holder, "塔主之争",
+             when + attacker.name + "争夺镇河塔" + std::to_string(id) + "重塔主之位，" +
+                 (isWon ? "击败了您的守军。" : "被您的守军击退。"));
+}
+
 msg::msgtowermasterlog takeSeat(int id, const Lord& lord, const Cards& cards = {}) {
     constexpr int kLost = 3;
-    Seat& seat = allSeats()[id];
+    const int64_t loser = std::exchange(allSeats()[id], {.holder = lord.id, .cards = cards}).holder;
     msg::msgtowermasterlog log;
     log.set_time(now());
     log.set_level(id);
     log.set_newmaster_name(lord.name);
-    if (const auto before = findLord(seat.holder)) log.set_oldmaster_name(before->name);
-    asPlayer(seat.holder, [&](Peer& player) { note(player, id, lord.name, kLost); });
-    seat = {.holder = lord.id, .cards = cards};
+    if (const auto before = findLord(loser)) log.set_oldmaster_name(before->name);
     note(World::instance().states.get<Seats>().log, log);
+    asPlayer(loser, [&](Peer& player) {
+        note(player, id, lord.name, kLost);
+        player.send(mastersFor(player));
+    });
     return log;
 }
 
@@ -342,10 +356,15 @@ const Rule contest([](Peer& peer, const msg::msgc13801& request, msg::msgs13801&
     checkFor(peer, request.level(), request.card_list());
     bool isWon = true;
     if (seat->holder != 0) {
+        if (seat->holder != valueIn(riverOf(peer).seen, request.level())) {
+            peer.send(mastersFor(peer));
+            refuse(LadderError::kSeized);
+        }
         *reply.mutable_report() = fight(sideOf(peer, request.card_list()), defenceOf(peer, *seat));
         isWon = reply.report().state() == 1;
         riverOf(peer).restsUntil = now() + kRest;
         note(peer, request.level(), holderOf(peer, *seat).name, isWon ? kTaken : kFailed);
+        tellHolder(request.level(), lordOf(peer), isWon);
     }
     if (isWon) {
         if (const int left = seatToLeave(peer)) allSeats()[left] = {};
@@ -358,7 +377,7 @@ const Rule contest([](Peer& peer, const msg::msgc13801& request, msg::msgs13801&
 
 const Rule defence([](Peer& peer, const msg::msgc13802& request, msg::msgs13802& reply) {
     Seat* seat = findIn(allSeats(), request.level());
-    if (!seat || seat->holder != peer.role().id) refuse(kNotPassed);
+    if (!seat || seat->holder != peer.role().id) refuse(LadderError::kSeized);
     checkFor(peer, request.level(), request.card_list());
     seat->cards = request.card_list();
     const FightSide side = sideOf(peer, seat->cards);
@@ -390,9 +409,7 @@ void contestAtNight(const TowerMasterConfig& row) {
     bool isWon = true;
     asPlayer(seat.holder, [&](Peer& player) {
         isWon = fight(armiesOf(lord).front(), defenceOf(player, seat)).state() == 1;
-        sendMail(seat.holder, "塔主之争",
-                 "昨夜" + lord.name + "争夺镇河塔" + std::to_string(row.id) + "重塔主之位，" +
-                     (isWon ? "击败了您的守军。" : "被您的守军击退。"));
+        tellHolder(row.id, lord, isWon, "昨夜");
     });
     if (!isWon) return;
     for (auto& [id, other] : allSeats()) {

@@ -104,7 +104,8 @@ struct BossLord {
     int64_t refreshedAt = 0;
     int all = 0;
     std::vector<int> boxes;
-    SAVED_AS("BossLord", tries, refreshedAt, all, boxes);
+    std::map<int, int64_t> seen;  // the owners of the exclusive bosses when the player last saw them
+    SAVED_AS("BossLord", tries, refreshedAt, all, boxes, seen);
 };
 struct BossDay {
     int triesBought = 0, ordersBought = 0;
@@ -293,8 +294,9 @@ WorldRule clockOf() {
 }
 const WorldRule clocks[]{clockOf<WholeNationBossConfig>(), clockOf<ExclusiveBossConfig>()};
 
-void describe(const ExclusiveBossConfig& row, msg::msgexbossinfo& out) {
+void describe(Peer& peer, const ExclusiveBossConfig& row, msg::msgexbossinfo& out) {
     const OwnedBoss& boss = bossOf(row);
+    lordIn(peer).seen[row.id] = boss.ownerId;
     const bool isDead = !isThere(row, boss);
     out.set_boss_id(row.id);
     out.set_dead(isDead);
@@ -307,17 +309,20 @@ void describe(const ExclusiveBossConfig& row, msg::msgexbossinfo& out) {
     out.mutable_roleinfo()->set_value(boss.since);
 }
 
-const Rule list([](Peer& peer, const msg::msgc12408&, msg::msgs12408& reply) {
+msg::msgs12408 bossesFor(Peer& peer) {
+    msg::msgs12408 all;
     for (const auto& row : WholeNationBossConfig::rows()) {
         NationBoss& boss = bossOf(row);
-        auto& entry = *reply.add_wn_boss_list();
+        auto& entry = *all.add_wn_boss_list();
         entry.set_boss_id(row.id);
         entry.set_challenge_times(boss.taken);
         entry.set_deadtime(boss.fellAt);
         entry.set_role_challenge_times(boss.tries[peer.role().id]);
     }
-    for (const auto& row : ExclusiveBossConfig::rows()) describe(row, *reply.add_ex_boss_list());
-});
+    for (const auto& row : ExclusiveBossConfig::rows()) describe(peer, row, *all.add_ex_boss_list());
+    return all;
+}
+const Rule list([](Peer& peer, const msg::msgc12408&, msg::msgs12408& reply) { reply = bossesFor(peer); });
 
 const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::msgs12412& reply) {
     constexpr int kFoes = 7100;
@@ -329,13 +334,22 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
     for (const auto& other : ExclusiveBossConfig::rows()) {
         if (bossOf(other).ownerId == peer.role().id) refuse(kOwnsOne);
     }
+    const int64_t owner = boss.ownerId;
+    if (owner > 0 && owner != valueIn(lordIn(peer).seen, row->id)) {
+        peer.send(bossesFor(peer));
+        refuse(LadderError::kSeized);
+    }
     refuseIf(spend(peer, {row->item_num}));
 
     const FightSide side = sideOf(peer, request.card_list());
-    if (boss.ownerId > 0) {
-        boss.defence.name = currentName(boss.ownerId, boss.ownerName);
+    if (owner > 0) {
+        boss.defence.name = currentName(owner, boss.ownerName);
         *reply.mutable_report() = fight(side, boss.defence, {.rounds = row->max_round});
-        if (reply.report().state() == 1) own(boss, side);
+        if (reply.report().state() == 1) {
+            own(boss, side);
+            sendMail(owner, "专属首领易主", side.name + "击败了您的守军，夺走了首领" + row->name + "。");
+            asPlayer(owner, [](Peer& player) { player.send(bossesFor(player)); });
+        }
     } else {
         FightSide foes = foe(peer, kFoes + row->id);
         for (FightHero& hero : foes.heroes) {
@@ -352,7 +366,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
             pay(*row, side.id);
     }
     countMission(peer, ProgressType::kBossFought);
-    describe(*row, *reply.mutable_boss_info());
+    describe(peer, *row, *reply.mutable_boss_info());
 });
 
 // Sets the number of tries that the lord has used. The boxes depend on it.

@@ -127,7 +127,8 @@ enum : int {
     kResting = 12251,
     kMoved = 12252,
     kNoDefence = 12253,
-    kTwice = 12254
+    kTwice = 12254,
+    kSeized = 12255
 };
 }  // namespace LadderError
 

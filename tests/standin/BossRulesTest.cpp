@@ -91,6 +91,23 @@ TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
     EXPECT_EQ(bosses().ex_boss_list(0).hp(), fought.boss_info().hp());
 }
 
+TEST_F(BossRulesTest, PlayerDoesNotAttackOwnerWhomHeHasNotSeen) {
+    Player& rival = meet("赵云", 70);
+    Command::run(rival, "building 1 35");
+    for (Player* lord : {&player, &rival}) giveItems(*lord, {{306, 1}});
+    command("until 1 13:00");
+    bosses();
+    const int64_t orders = countOf(player, 306);
+    askAs<msg::msgc12412>(rival, "id: 1 " + cardsOf(rival));
+    EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 12255");
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs12408", "msgs12412"}));
+    EXPECT_EQ(countOf(player, 306), orders);
+    const auto fought = get<msg::msgs12412, msg::msgc12412>("id: 1 " + cards());
+    ASSERT_EQ(fought.boss_info().roleinfo().role_id(), player.role().id);
+    EXPECT_EQ(rival.names.back(), "msgs12408");
+    EXPECT_EQ(lettersOf(rival, "专属首领易主").size(), 1u);
+}
+
 TEST_F(BossRulesTest, CrossServerBossFightsAllTeamsInOneRequest) {
     const std::string attack = "id: 1 " + cards("card_list", 0, 12) + "user_gold: false user_gold: true";
     command("until 1 19:00");

@@ -159,6 +159,20 @@ TEST_F(TowerRulesTest, TowerSeatsCanBeWonAndPayDaily) {
     EXPECT_EQ(letters("塔主占领奖励").size(), 3u);  // one mail per seat
 }
 
+// A lord takes a free seat while another player still sees it as free.
+TEST_F(TowerRulesTest, PlayerDoesNotAttackHolderWhomHeHasNotSeen) {
+    Player& rival = meet("赵云", 60);
+    for (Player* lord : {&player, &rival}) Command::run(*lord, "tower 45");
+    seats();
+    askAs<msg::msgc13801>(rival, "level: 8 " + cardsOf(rival, "card_list", 0, 1));
+    EXPECT_EQ(contest(8, 0), "err_code: 12255");
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs13800", "msgs13801"}));
+    ASSERT_TRUE(has(contest(8, 0), "new_master_log"));
+    EXPECT_EQ(rival.names.back(), "msgs13800");
+    EXPECT_EQ(lettersOf(rival, "塔主之争").size(), 1u);
+    EXPECT_EQ(askAs<msg::msgc13802>(rival, "level: 8 " + cardsOf(rival)), "err_code: 12255");
+}
+
 TEST_F(TowerRulesTest, LordsMoveToBetterTowerSeats) {
     const auto powers = [this] {
         std::map<int, int64_t> all;

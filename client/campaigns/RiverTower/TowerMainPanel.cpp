@@ -64,14 +64,19 @@ std::string contestRefusal() {
     return secondsUntil(tower().getCoolingEnd()) > 0 ? Serialize::text("13701") : Queues().refusal();
 }
 
+// Sends the line-up that the player chooses, unless another lord has taken the seat meanwhile.
 void openLineUp(int seat, const LineUp& heroes, const std::string& okStr,
                 void (TowerManager::*send)(int, const LineUp&)) {
-    g_scene->openDialog<TowerEmbattleHeroPanel>(
-        {.initHeros = heroes,
-         .targetStr = seatName(seat),
-         .okStr = okStr,
-         .allChoseHero = tower().getMasterAllHeroList(seat),
-         .saveHeroCallBack = [=](const LineUp& lineUp) { (TowerManager::instance().*send)(seat, lineUp); }});
+    const auto holder = [seat] { return tower().getMaster(seat)->getHolder().role_id(); };
+    const auto save = [=, before = holder()](const LineUp& lineUp) {
+        if (holder() != 0 && holder() != before) return g_scene->showTipByKey("12255");
+        (TowerManager::instance().*send)(seat, lineUp);
+    };
+    g_scene->openDialog<TowerEmbattleHeroPanel>({.initHeros = heroes,
+                                                 .targetStr = seatName(seat),
+                                                 .okStr = okStr,
+                                                 .allChoseHero = tower().getMasterAllHeroList(seat),
+                                                 .saveHeroCallBack = save});
 }
 
 }  // namespace

@@ -37,6 +37,12 @@ int firstOf(BossKind kind) {
     return rows.empty() ? 0 : rows.front()->id;
 }
 
+// Returns the id of the lord who owns an exclusive boss; 0: nobody, or a national boss.
+int64_t holderOf(const BossKey& boss) {
+    const auto* state = boss.kind == BossKind::kExclusiveBoss ? bosses().getExclusiveBoss(boss.id) : nullptr;
+    return state ? state->roleinfo().role_id() : 0;
+}
+
 void buyTry() {
     if (bosses().getChallengeTime() > 0) {
         g_scene->showTipByKey("Boss_hasTries");
@@ -197,7 +203,11 @@ void PrincipalBossPanel::fight() {
         return;
     }
     setChosen(boss);
+    // Another lord may take the boss while the player chooses his heroes.
+    const auto attack = [boss, before = holderOf(boss)](const LineUp& lineUp) {
+        if (holderOf(boss) != 0 && holderOf(boss) != before) return g_scene->showTipByKey("12255");
+        bosses().onFightBossRequest(boss, lineUp);
+    };
     openDialog<PrincipalBossEmbattlePanel>(
-        {.stage = {.name = PrincipalBossManager::getBoss(boss)->name},
-         .battleHandler = [boss](const LineUp& lineUp) { bosses().onFightBossRequest(boss, lineUp); }});
+        {.stage = {.name = PrincipalBossManager::getBoss(boss)->name}, .battleHandler = attack});
 }

@@ -273,6 +273,22 @@ TEST_F(TowerTest, ContestWithoutFreeQueueNamesSeatThatIsGivenUp) {
     EXPECT_NE(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
 }
 
+TEST_F(TowerTest, ContestIsNotSentWhenAnotherLordTakesSeatMeanwhile) {
+    setFloor(61);
+    reply<msg::msgs13800>(seat(1, 9));
+    scene().openDialog("SingleDaily.TowerMainPanel");
+    wait(2);
+    tap(needDialog("TowerMainPanel"), "scrollView.updateItem2.fight");  // the highest free seat
+    wait(1);
+    auto& lineUp = needDialog<TowerEmbattleHeroPanel>();
+    tap(lineUp, "automaticbutton");
+    reply<msg::msgs13800>(seat(1, 9) + seat(12, 9));
+    clearSent();
+    tap(lineUp, "Battlebutton");
+    EXPECT_EQ(tips(), std::vector<std::string>{"已被他人抢先占据"});
+    EXPECT_NOTHING_SENT();
+}
+
 // Other lords hold the seats 6 to 12. The player hasn't passed the floors for the higher seats yet.
 TEST_F(TowerTest, BestFreeSeatIsHighlighted) {
     std::string others;

@@ -175,6 +175,23 @@ TEST_F(BossHallTest, BossFightRequiresSixHeroes) {
     EXPECT_EQ(bosses().getLastState(), (BossKey{BossKind::kAllBoss, 1}));
 }
 
+TEST_F(BossHallTest, FightIsNotSentWhenAnotherLordTakesBossMeanwhile) {
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 30 }");
+    push<msg::msgs10600>("bag_item_list { id: 9 type_id: 306 num: 5 }");
+    const std::string boss = "ex_boss_list { boss_id: 1 hp: 100 lift_time: " + at(kNow);
+    PrincipalBossPanel& panel = open();
+    tap(panel, "tab2");
+    setBosses(boss + " }");
+    tap(panel, "page.fight");
+    auto& lineUp = needDialog<PrincipalBossEmbattlePanel>();
+    tap(lineUp, "automaticbutton");
+    setBosses(boss + " roleinfo { role_id: 9 value: " + at(kNow) + " } }");
+    clearSent();
+    tap(lineUp, "Battlebutton");
+    EXPECT_EQ(tip(), "已被他人抢先占据");
+    EXPECT_NOTHING_SENT();
+}
+
 // Only 张飞 can fight here: 关羽 isn't allowed, and 曹操 is a deputy.
 TEST_F(BossHallTest, FirstLineUpContainsOnlyAllowedHeroes) {
     own(card(kGuanYu) + card(kZhangFei) + card(kCaoCao, "primary: " + std::to_string(uidOf(kGuanYu))));
