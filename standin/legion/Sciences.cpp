@@ -41,7 +41,7 @@ const HeroBonus known([](Peer& peer, const msg::msghero&, FightHero& hero) {
         HeroWorth::ofSciences(hero.forceType, [&](int id) { return std::min(legion->sciences[id], ownOf(peer)[id]); }));
 });
 
-const Rule researching([](Peer& peer, const msg::msgc12155& request, msg::msgs12155& reply) {
+const Rule researching([](Peer& peer, const msg::msgc12155& request) {
     LegionState& legion = ownLegion(peer);
     const auto& posts = LegionWarPowerConfig::find("legion_technology_level_up")->power_list;
     if (std::count(posts.begin(), posts.end(), legion.members.at(peer.role().id).post) == 0) refuse(kNoPower);
@@ -55,7 +55,10 @@ const Rule researching([](Peer& peer, const msg::msgc12155& request, msg::msgs12
     const int64_t cost = std::get<2>(costs[static_cast<size_t>(level)]);
     if (legion.funds < cost) refuse(kNoFunds);
     legion.funds -= cost;
+    msg::msgs12155 reply;
+    reply.set_id(request.id());
     reply.set_level(++level);
+    sendToMembers(legion, reply);
 });
 
 const Rule raising([](Peer& peer, const msg::msgc12156& request, msg::msgs12156& reply) {

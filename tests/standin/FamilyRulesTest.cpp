@@ -513,7 +513,11 @@ TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {
     LegionState& legion = *legionOf(player);
     legion.sciences[101] = 4;
     const int64_t funds = legion.funds;
+    Player& member = meet("赵云", 40);
+    join(legion, lordOf(member));
     EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "id: 101 level: 5");
+    EXPECT_EQ(received(), std::vector<std::string>{"msgs12155"});
+    EXPECT_TRUE(member.hasReceived("id: 101 level: 5"));
     EXPECT_EQ(legion.funds, funds - 500000);
     EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "err_code: 10712");  // the level of the military office allows only 5
     EXPECT_EQ(ask<msg::msgc12155>("id: 9"), "err_code: 10712");
