@@ -272,9 +272,13 @@ void release(int64_t role) {
     if (std::erase_if(court().cells, [role](const auto& cell) { return cell.second.lord.id == role; }) > 0)
         sendPrisoners();
 }
-// Gives an office to a lord, and informs all players. An empty `lord` makes the office vacant.
+// Gives an office to a lord, and informs all players. An empty `lord` makes the office vacant. The lord who gets or
+// loses the office also gets a mail.
 void seat(Court& all, int office, const Lord& lord) {
-    all.seats[office].lord = lord;
+    const int64_t former = std::exchange(all.seats[office].lord, lord).id;
+    const std::string& name = OfficialPositionConfig::find(office)->name;
+    sendMail(former, "罢免官职", "皇帝罢免了您的" + name + "之职。");
+    sendMail(lord.id, "册封官职", "皇帝册封您为" + name + "，每日可在皇宫领取俸禄。");
     release(lord.id);
     asEachPlayer(sendCourt);
 }
@@ -422,6 +426,8 @@ const Rule imprison([](Peer& peer, const msg::msgc13305& request, msg::msgs13305
         std::ranges::any_of(all.cells, [&](const auto& cell) { return cell.second.lord.id == lord.id; });
     if (isJailed || !PrisonConfig::find(request.id()) || all.cells.contains(request.id())) refuse(kNoCell);
     jail(all, request.id(), lord);
+    const PrisonConfig& cell = *PrisonConfig::find(request.id());
+    sendMail(lord.id, "牢狱之灾", "皇帝以“" + cell.accusation + "”之罪，将您关入" + cell.type_name + "一日。");
     describe(request.id(), all.cells[request.id()], *reply.mutable_prisoner());
     sendPrisoners();
 });

@@ -34,10 +34,7 @@ TEST_F(StandinTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
 }
 
 TEST_F(StandinTest, EmperorCanConferJailAndNameCountry) {
-    Player subject;
-    const auto role = std::make_shared<Role>();
-    World::instance().accounts["subject"].roles = {role};
-    subject.enter(role);
+    Player& subject = meet("赵云");
     command("office 1");
     giveItems(player, {{Item::diamond, 10000}});
     const std::string found = ask<msg::msgc13307>("op_type: 1 name: \"辕门射戟\"");
@@ -66,7 +63,18 @@ TEST_F(StandinTest, EmperorCanConferJailAndNameCountry) {
     EXPECT_TRUE(has(ask<msg::msgc13302>("op_type: 3 role_id: 34 official_id: 1"), "flag: 2"));
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 800);
     EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
-    World::instance().accounts.erase("subject");
+}
+
+TEST_F(StandinTest, LordLearnsByMailWhatEmperorHasDecided) {
+    Player& subject = meet("赵云");
+    const std::string role = "role_id: " + std::to_string(subject.role().id);
+    command("office 1");
+    ask<msg::msgc13302>("op_type: 1 official_id: 5 " + role);
+    EXPECT_EQ(lettersOf(subject, "册封官职").size(), 1u);
+    ask<msg::msgc13302>("op_type: 2 " + role);
+    EXPECT_EQ(lettersOf(subject, "罢免官职").size(), 1u);
+    ask<msg::msgc13305>("id: 2 " + role);
+    EXPECT_EQ(lettersOf(subject, "牢狱之灾").size(), 1u);
 }
 
 TEST_F(StandinTest, CourtShowsNewNameOfRenamedEmperor) {
