@@ -22,6 +22,14 @@ const LegionChangeLevelConfig& levelOf(const msg::legioncity& city) {
 int64_t workOf(const msg::techspeedtroop& helper) {
     return LegionTechnologyBuildConfig::find(static_cast<int>(helper.add_speed_id()))->value;
 }
+// Returns `wanted` if this place for a helper is free, otherwise the next free place; 0 if there is none.
+int64_t freePlace(const msg::legioncity& city, int64_t wanted) {
+    for (int64_t i = 0; i < kPlaces; ++i) {
+        const int64_t place = (wanted - 1 + i) % kPlaces + 1;
+        if (std::ranges::count(city.troop_list(), place, &msg::techspeedtroop::pos) == 0) return place;
+    }
+    return 0;
+}
 
 }  // namespace
 
@@ -106,7 +114,8 @@ void War::convertCity(WarFighter& self, const msg::msgc13017& request, msg::msgs
     const bool isChoice = request.build_type() >= static_cast<int>(LegionBuildType::kBarracks) &&
                           request.build_type() <= static_cast<int>(LegionBuildType::kMarket);
     const LegionCityConfig* row = LegionCityConfig::find(city.city_id());
-    if (!isChoice || city.build_type() != 0 || !row->if_change) refuse(kNotOurCity);
+    if (!isChoice || !row->if_change) refuse(kNotOurCity);
+    if (city.build_type() != 0) refuse(kHasBuilding);
     refuseIf(checkPost(self, {1, 2, 3}));
     const auto type = static_cast<LegionBuildType>(request.build_type());
     const int64_t price = LegionChangeLevelConfig::of(type, 1)->change_cost;
@@ -168,18 +177,18 @@ int64_t War::missingWork(const City& city, int helpers) {
     return std::max<int64_t>(missing, 0);
 }
 
-void War::helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs13019&) {
+void War::helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs13019& reply) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     City& city = changeCity(request.city_id());
     Troop* troop = team(self, request.biandui_index());
     const LegionTechnologyBuildConfig* row = LegionTechnologyBuildConfig::find(request.add_speed_id());
-    const bool isTaken = std::ranges::count(city.troop_list(), request.pos(), &msg::techspeedtroop::pos) > 0;
-    if (!troop || !isIn(*troop, LegionTroopState::kIdle) || !row || isTaken || request.pos() < 1 ||
-        request.pos() > kPlaces || !isUpgrading(city))
+    if (!troop || !isIn(*troop, LegionTroopState::kIdle) || !row || request.pos() < 1 || request.pos() > kPlaces)
         refuse(kTroopBusy);
-    if (missingWork(city, city.troop_list_size()) == 0) refuse(kEnoughHelp);
+    const int64_t place = freePlace(city, request.pos());
+    if (place == 0 || !isUpgrading(city) || missingWork(city, city.troop_list_size()) == 0) refuse(kEnoughHelp);
     if (request.is_rate()) refuseIf(self.pay(Item::diamond, row->cost));
-    addHelper(city, *troop, request.pos(), *row).set_is_rate(request.is_rate());
+    addHelper(city, *troop, place, *row).set_is_rate(request.is_rate());
+    reply.set_pos(place);
 }
 
 void War::raiseCity(City& city) {

@@ -64,6 +64,7 @@ enum WarError {
     kEnoughHelp = 13096,
     kHoldsStill = 13097,
     kNotTired = 13098,
+    kHasBuilding = 13099,
     kNoFood = 11102,
     kNoCoins = 11103
 };

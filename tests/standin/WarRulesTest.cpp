@@ -310,15 +310,14 @@ TEST_F(WarRulesTest, HelpersGetPointsOnlyForMissingWork) {
         "index: 2 name: '工匠' card_list: 7004 card_list: 7007 card_list: 7009 card_list: 7010 card_list: 7011 "
         "card_list: 7012");
     const auto help = [this](int index, int option, bool isPaid) {
-        return ask<msg::msgc13019>("city_id: 153 biandui_index: " + std::to_string(index) +
-                                   " add_speed_id: " + std::to_string(option) + " pos: " + std::to_string(index) +
-                                   (isPaid ? " is_rate: true" : ""));
+        return ask<msg::msgc13019>("city_id: 153 biandui_index: " + std::to_string(index) + " add_speed_id: " +
+                                   std::to_string(option) + " pos: 1" + (isPaid ? " is_rate: true" : ""));
     };
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc13020>("city_id: 153 state: 1");
     EXPECT_FALSE(has(help(1, 1, false), "err_code"));  // does 240 of the 960 points of work that are left to players
     // The second formation does the rest of the work. This takes less than the usual four minutes.
-    EXPECT_FALSE(has(help(2, 3, true), "err_code"));
+    EXPECT_TRUE(has(help(2, 3, true), "pos: 2 ")) << "the first place is taken";
     const int64_t price = diamonds - countOf(player, Item::diamond);
     EXPECT_GT(price, 0);
     pass(61);
@@ -766,6 +765,7 @@ TEST_F(WarRulesTest, BarracksRecruitAndArrowTowerShoots) {
     command("war_city 4");
     EXPECT_EQ(ask<msg::msgc13017>("city_id: 4 build_type: 4"), "city_id: 4 build_type: 4");  // an arrow tower
     EXPECT_EQ(city(4).damage(), 400);
+    EXPECT_EQ(ask<msg::msgc13017>("city_id: 4 build_type: 4"), "err_code: 13099");
     command("war_muster 1");
     command("war_enemy 4");
     const int64_t all = menOnTheWayTo(4);

@@ -194,7 +194,11 @@ void LegionMapManager::listenToBoxes() {
         notifyObservers(&Observer::onShopItem, kPersonal);
         g_scene->showReward(rewardsOf(reply.reward()));
     });
-    listenReply<msg::msgs13062>([this](const auto& reply) {
+    listen<msg::msgs13062>([this](const msg::msgs13062& reply) {
+        if (isRefused(reply)) {  // other members may have bought the goods or spent the legion's funds
+            onWarShopRequest(false);
+            return FamilyManager::instance().onGetMyFamilyInfoRequest();
+        }
         m_shop.setWarShopList(kShare, slotsOf(reply.share_solt_list()));
         m_shop.setWarShareShopIntegral(reply.jifen());
         FamilyManager::instance().changeFamily(

@@ -104,6 +104,8 @@ TEST_F(WarShopTest, LegionFundsDecreaseOnlyAfterConfirmation) {
     tap(panel, good(1) + "buybutton");
     EXPECT_SENT("msgc13062", "solt: 1 item_id: 249 city_id: 3");
     reply<msg::msgs13062>("err_code: 13082");
+    EXPECT_SENT("msgc13060", "");  // other members may have bought the goods or spent the funds
+    EXPECT_SENT("msgc12102", "");
     EXPECT_EQ(funds(), 1500000);
     tap(panel, good(1) + "buybutton");
     EXPECT_SENT("msgc13062", "solt: 1 item_id: 249 city_id: 3");
