@@ -319,7 +319,7 @@ const Rule expelling([](Peer& peer, const msg::msgc12106& request, msg::msgs1210
         refuse(kNoPower);
     if (!isSelf) {
         legion.sentAway[target] = now();
-        sendMail(target, "军团除名", legion.name + "已将你除名。");
+        sendMail(target, "军团除名", legion.name + "已将您除名。");
     }
     removeMember(legion, target);
     if (Peer* player = playerOf(target)) sendMembership(*player);

@@ -397,7 +397,7 @@ const Rule sendAway([](Peer& peer, const msg::msgc13527& request) {
     members.erase(std::ranges::find(members, request.role_id(), &msg::msgteamroleinfo::id));
     teams().rejected.insert(request.role_id());
     sendToAll<msg::msgs13527>(*team, request.role_id());
-    sendMail(request.role_id(), "皇帝战", lordOf(peer).name + "已将你请出队伍。");
+    sendMail(request.role_id(), "皇帝战", lordOf(peer).name + "已将您请出队伍。");
 });
 
 }  // namespace
