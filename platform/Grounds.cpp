@@ -28,7 +28,7 @@ bool isText(const ScrollView& view) {
 // early. Returns 0 if there is no such list, and kHasBoat if `node` contains a visible EmptyState.
 constexpr float kHasBoat = 10'000;
 float freeRoomIn(const Node& node, const Node& panel) {
-    if (!node.isVisible()) return 0;
+    if (!node.isVisible() || node.getChildren().empty()) return 0;
     if (dynamic_cast<const EmptyState*>(&node)) return kHasBoat;
     if (const auto* list = dynamic_cast<const ScrollView*>(&node)) {
         const float end = list->getContentSize().height - list->getLength();
@@ -48,14 +48,11 @@ public:
     Mountains() : Art("lacquer-peaks") {
         setName("mountains");
         setVisible(false);
-    }
-    void onEnter() override {
-        constexpr float kPause = 0.25f;  // it takes too long for each frame
-        setTimer(kPause, [this] { refresh(); }, "room", Timer::kForever);
+        scheduleUpdate();
     }
 
-private:
-    void refresh() {
+protected:
+    void update(float) override {
         constexpr float kLeast = 150, kAbove = 16;
         const Node& panel = *getParent()->getParent();
         const float room = freeRoomIn(*panel.getParent(), panel);
