@@ -120,14 +120,16 @@ void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase,
 
 void Input::dispatch(Node& scene) {
     m_isDispatching = true;
-    if (m_lastTap) m_lastTap->look();
+    lookAtTap();
     const struct End {
         Input& input;
         double begin;
         ~End() {
             input.m_isDispatching = false;
             input.m_lastFrame = begin;
-            if (input.getPause() >= kPause) input.m_lastTap.reset();
+            if (input.getPause() < kPause) return;
+            input.m_lastTap.reset();
+            input.m_waiting.clear();
         }
     } end{*this, Clock::steady()};
     const std::vector<Event> events = std::exchange(m_events, {});
@@ -367,23 +369,35 @@ void Input::lock() {
 void Input::reset() {
     m_locked = false;
     m_lastTap.reset();
+    m_waiting.clear();
     m_lastClick = -std::numeric_limits<double>::infinity();
 }
 
 double Input::getPause() const { return std::max(0.0, m_lastFrame - m_lastClick); }
-bool Input::isResting(Vec point) const {
-    if (!m_lastTap || Vec::getDistance(point, m_lastTap->place) > kSamePlace) return false;
-    m_lastTap->look();  // the node can have appeared in this frame
+bool Input::isResting(Vec point) {
+    lookAtTap();  // the node can have appeared in this frame
+    const Node* scene = Application::instance().scene();
+    const Node* node = scene ? findReacting(*scene, point) : nullptr;
+    if (node && isWaiting(*node)) return true;
+    const Tap* last = m_lastTap.get();
+    return last && Vec::getDistance(point, last->place) <= kSamePlace && (last->hasSent || last->isOther) &&
+           m_lastFrame < last->doubleEnd;
+}
+// Looks what lies at the place of the last click now. A button that is grey for this reason stays grey also if the
+// player clicks elsewhere, because many players click on two places by turns.
+void Input::lookAtTap() {
+    if (!m_lastTap) return;
+    m_lastTap->look();
     const auto node = m_lastTap->node.lock();
-    const bool isDouble = (m_lastTap->hasSent || m_lastTap->isOther) && m_lastFrame < m_lastTap->doubleEnd;
-    return isDouble || (node && isWaiting(*node));
+    if (!node || !m_lastTap->isOther || isWaiting(*node)) return;
+    if (node->isDeciding() || (m_lastTap->hasOpened && std::dynamic_pointer_cast<const Button>(node)))
+        m_waiting.push_back(node);
 }
 void Input::awaitPause() {
     if (m_lastTap && m_isDispatching) m_lastTap->hasOpened = true;
 }
 bool Input::isWaiting(const Node& button) const {
-    if (!m_lastTap || !m_lastTap->isOther || !lies(m_lastTap->node, button)) return false;
-    return button.isDeciding() || (m_lastTap->hasOpened && dynamic_cast<const Button*>(&button));
+    return std::ranges::any_of(m_waiting, [&](const auto& held) { return lies(held, button); });
 }
 
 void Input::cancelAll() {

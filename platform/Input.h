@@ -40,7 +40,7 @@ public:
     void reset();
 
     // True if a touch at this point would be ignored because of the last click, see Input::Tap.
-    bool isResting(Vec point) const;
+    bool isResting(Vec point);
     // True if this button is grey until the player pauses.
     bool isWaiting(const Node& button) const;
     // Called when a dialog opens. If a click opens it, each button that appears under this click waits for a pause.
@@ -115,7 +115,10 @@ private:
     int m_lastListener = 0;
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
+    void lookAtTap();
+
     std::shared_ptr<Tap> m_lastTap;
+    std::vector<std::weak_ptr<const Node>> m_waiting;               // buttons that are grey until the player pauses
     double m_lastClick = -std::numeric_limits<double>::infinity();  // includes ignored clicks
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.

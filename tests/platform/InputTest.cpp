@@ -194,6 +194,11 @@ TEST_F(InputTest, DecidingButtonIsGreyUntilPlayerPauses) {
         EXPECT_TRUE(isGray());
         EXPECT_EQ(click({50, 50}), "") << pace;
     }
+    pad("other", {300, 0});
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(click({350, 50}), "other! ");
+        EXPECT_EQ(click({50, 50}), "") << "clicks on two places by turns are no pause";
+    }
     scene().lockTouch();
     wait(1.4f);
     click({50, 50});
