@@ -219,7 +219,8 @@ public:
     }
 
     // Returns the reason why a finger can't tap the node, or "". `point` is the middle of the node at the last call,
-    // and the function updates it. If the node has moved since then, it can't be tapped yet.
+    // and the function updates it. If the node has moved since then, it can't be tapped yet. `point` is {0, 0} if
+    // something covers the node.
     std::string findObstacle(const std::string& path, Vec& point) const {
         const Node* node = g_scene->getChildByName(path);
         if (!node || !node->isShown()) return whyMissing(path);
@@ -242,7 +243,7 @@ public:
         const Node* touched = findTouched(*g_scene, point, *node);
         if (!touched) return "it can't be touched";
         if (isInside(*touched, *node) || isInside(*node, *touched)) return "";
-        point = {};  // waits one frame longer, because another dialog may open when this one has closed
+        point = {};
         return nameOf(*touched) + " covers it";
     }
 
@@ -251,11 +252,14 @@ public:
         lift();
         Vec point;
         bool isDrawerOpen = false;
+        int pause = 0;  // frames
         await([&]() -> std::string {
             if (closeNews(path)) return "news of the court covers it";
             const Node* node = g_scene->getChildByName(path);
             if ((!node || !node->isShown()) && !isDrawerOpen) isDrawerOpen = openDrawer(path);
-            return findObstacle(path, point);
+            const std::string obstacle = findObstacle(path, point);
+            if (point == Vec{}) pause = 10;  // when a dialog has closed, the next one may open some frames later
+            return obstacle.empty() && pause-- > 0 ? "another dialog may follow" : obstacle;
         });
         return point;
     }
