@@ -30,8 +30,7 @@ public:
     void drop(const char* reason) {
         if (!m_socket.is_open()) return;
         std::printf("disconnected a client: %s\n", reason);
-        asio::error_code ignored;
-        m_socket.close(ignored);
+        close();
     }
 
     std::string address() const override { return m_address; }
@@ -46,6 +45,11 @@ public:
     }
 
 private:
+    void close() {
+        asio::error_code ignored;
+        m_socket.close(ignored);
+    }
+
     size_t unread() const { return m_out.size() + m_sending.size(); }
 
     void awaitReading() {
@@ -74,7 +78,7 @@ private:
 
     void read() {
         m_socket.async_read_some(asio::buffer(m_in), [self = shared_from_this()](asio::error_code error, size_t size) {
-            if (error) return;
+            if (error) return self->close();  // ends a message that is still being sent
             self->m_reader.feed({self->m_in.data(), size});
             self->answer();
         });
