@@ -392,6 +392,7 @@ public:
                     (button && !button->looksEnabled()))
                     continue;
                 Vec point = node->worldBox().getCenterXY();
+                await([&] { return Application::instance().input().isResting(point) ? "it stays grey" : ""; });
                 if (!findObstacle(path, point).empty()) continue;
                 touched.insert(touch);
                 return path;
