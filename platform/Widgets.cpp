@@ -529,7 +529,8 @@ void TextInput::refresh(bool selectsAll) {
     m_caretLine->setVisible(m_hasFocus);
     m_caretLine->setPosition(left + caret.x, size.height / 2 - 11);
     if (wraps) {
-        const float line = m_label->getStyle().size * 1.55f, top = size.height - kPadding / 2;
+        const float line = m_label->getStyle().size * 1.55f;
+        const float top = std::max(size.height, caret.y + line + kPadding) - kPadding / 2;
         m_label->setAnchorPoint({0, 1});
         m_label->setPosition(kPadding, top);
         m_caretLine->setPosition(kPadding + caret.x, top - caret.y - line / 2 - 11);

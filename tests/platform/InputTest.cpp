@@ -614,6 +614,20 @@ TEST_F(InputTest, ClickSelectsTextThatPlayerHasNotChanged) {
     EXPECT_EQ(input.getString(), "桃园结义") << "a text of several lines";
 }
 
+TEST_F(InputTest, LongTextScrollsToCursor) {
+    auto& input = scene().add(std::make_shared<TextInput>());
+    input.setPosition(300, 300);
+    input.setContentSize({240, 80});
+    const auto isLabel = [](const auto& child) { return dynamic_cast<const Label*>(child.get()) != nullptr; };
+    const Node& text = **std::ranges::find_if(input.getChildren(), isLabel);
+    Input& keys = Application::instance().input();
+    tapAt({300, 300});
+    for (int i = 0; i < 100; ++i) keys.text("字");
+    EXPECT_GE(text.worldBox().y, input.worldBox().y);
+    keys.key("Home", true);
+    EXPECT_LE(text.worldBox().getMaxY(), input.worldBox().getMaxY());
+}
+
 TEST_F(InputTest, TextInputTreatsEmojiAsOneCharacter) {
     auto& input = scene().add(std::make_shared<TextInput>());
     input.focus();
