@@ -3,6 +3,7 @@
 #include <map>
 
 #include "Item/ItemUtil.h"
+#include "platform/Texture.h"
 #include "shared/items/ItemConfig.h"
 #include "support/GameTest.h"
 
