@@ -69,8 +69,8 @@ Panel::Panel(Size size) : ThemeBox(Look::Panel, size) {
     auto& inner = add(std::make_shared<Node>());
     inner.setClipping(true);
     inner.setPlacement({.left = kRim, .right = kRim, .top = kRim, .bottom = kRim});
-    // Hills at the bottom. A narrow panel cuts off their left side.
     inner.add(std::make_shared<Mountains>());
+    // Hills at the bottom. A narrow panel cuts off their left side.
     inner.add(std::make_shared<Art>("lacquer")).setPlacement({.right = 0, .bottom = 0});
 }
 

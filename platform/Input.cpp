@@ -71,6 +71,11 @@ const Node* findReacting(const Node& node, Vec point) {
     return (reacts(node.getTouch()) || reacts(node.getTouches())) && node.isTouched(point) ? &node : nullptr;
 }
 
+const Node* findReacting(Vec point) {
+    const Node* scene = Application::instance().scene();
+    return scene ? findReacting(*scene, point) : nullptr;
+}
+
 // Returns the caption of a button without its numbers. If the rest of the caption changes, the button does something
 // else.
 std::string wordsOf(const Node* node) {
@@ -107,8 +112,7 @@ struct Input::Tap {
         doubleEnd = Clock::steady() + (!node.expired() && node.lock()->isDeciding() ? 0.4 : 0.25);
     }
     void look() {
-        const Node* scene = Application::instance().scene();
-        const Node* found = scene ? findReacting(*scene, place) : nullptr;
+        const Node* found = findReacting(place);
         if (found == node.lock().get() && wordsOf(found) == words) return;
         node = found ? found->weak_from_this() : std::weak_ptr<const Node>();
         words = wordsOf(found);
@@ -376,14 +380,12 @@ void Input::reset() {
 double Input::getPause() const { return std::max(0.0, m_lastFrame - m_lastClick); }
 bool Input::isResting(Vec point) {
     lookAtTap();  // the node can have appeared in this frame
-    const Node* scene = Application::instance().scene();
-    const Node* node = scene ? findReacting(*scene, point) : nullptr;
-    if (node && isWaiting(*node)) return true;
+    if (const Node* node = findReacting(point); node && isWaiting(*node)) return true;
     const Tap* last = m_lastTap.get();
     return last && Vec::getDistance(point, last->place) <= kSamePlace && (last->hasSent || last->isOther) &&
            m_lastFrame < last->doubleEnd;
 }
-// Looks what lies at the place of the last click now. A button that is grey for this reason stays grey also if the
+// Checks what lies at the place of the last click now. A button that is grey for this reason stays grey also if the
 // player clicks elsewhere, because many players click on two places by turns.
 void Input::lookAtTap() {
     if (!m_lastTap) return;

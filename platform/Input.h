@@ -107,6 +107,7 @@ private:
     void tellAll(Phase phase, const std::vector<Touch>& touches, const std::vector<std::weak_ptr<Node>>& nodes);
     void followMouse(Node& scene, bool isClicked);
     void endHint();
+    void lookAtTap();
     const TouchHandler* handlerOf(const Claim& claim, std::shared_ptr<Node>& hold) const;
 
     std::vector<Event> m_events;
@@ -115,8 +116,6 @@ private:
     int m_lastListener = 0;
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
-    void lookAtTap();
-
     std::shared_ptr<Tap> m_lastTap;
     std::vector<std::weak_ptr<const Node>> m_waiting;               // buttons that are grey until the player pauses
     double m_lastClick = -std::numeric_limits<double>::infinity();  // includes ignored clicks

@@ -5,6 +5,7 @@
 #include "Campaign/DailyChallenges.h"
 #include "Campaign/GameStage.h"
 #include "Item/ItemRow.h"
+#include "Pictures/ThemePeople.h"
 #include "Serialize.h"
 #include "Stories/ChallengeBoxPanels.h"
 #include "Stories/ChallengeEmbattleHeroPanel.h"
@@ -23,7 +24,7 @@ void ChallengeChapterPanel::initNode() {
     const auto& stages = getChapter().getStages();
     const auto next = std::ranges::find(stages, false, &GameChallengeStage::isPassed);
     m_selected = static_cast<int>(std::min(next, stages.end() - 1) - stages.begin());
-    const std::string hero = "people/hero-" + std::to_string(getChapter().getHero());
+    const std::string hero = faceOfHero(getChapter().getHero()).art;
     for (int i = 0; i < static_cast<int>(stages.size()); ++i) {
         constexpr float kSmall = 0.46f;
         Node& item = need("hero" + std::to_string(i + 1) + ".item");

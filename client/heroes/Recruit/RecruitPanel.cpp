@@ -6,6 +6,7 @@
 #include "Bag/DepotManager.h"
 #include "Elements/Marks.h"
 #include "Item/ItemNodes.h"
+#include "Pictures/ThemePeople.h"
 #include "Player/GamePlayer.h"
 #include "Recruit/RecruitChoices.h"
 #include "Recruit/RecruitView.h"
@@ -35,8 +36,7 @@ constexpr Heroes kCommon[] = {{10011, 10012, 10010},
 void showHeroes(const Node& stage, const std::string& group, const Heroes& heroes) {
     constexpr float kScales[] = {0.72f, 0.72f, 0.87f};  // the third hero stands in front
     for (size_t i = 0; i < heroes.size(); ++i)
-        stage.need<Art>(group + std::to_string(i + 1))
-            .setArt({.name = "people/hero-" + std::to_string(heroes[i]), .scale = kScales[i]});
+        stage.need<Art>(group + std::to_string(i + 1)).setArt({.name = faceOfHero(heroes[i]).art, .scale = kScales[i]});
 }
 
 }  // namespace
