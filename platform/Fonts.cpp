@@ -1,6 +1,7 @@
 #include "platform/Fonts.h"
 
 #include <cairo-ft.h>
+#include <fontconfig/fontconfig.h>
 #include <pango/pangocairo.h>
 
 #include <array>
@@ -21,6 +22,19 @@ constexpr Face kFaces[] = {
     {"Noto Sans CJK SC", "Bold", "fonts-noto-cjk"},
 };
 
+// True if the font is installed. Pango can't tell this, because it knows each font only by its name in the player's
+// language.
+bool isInstalled(const char* family) {
+    FcPattern* pattern = FcPatternBuild(nullptr, FC_FAMILY, FcTypeString, family, nullptr);
+    FcObjectSet* properties = FcObjectSetBuild(FC_FAMILY, nullptr);
+    FcFontSet* fonts = FcFontList(nullptr, pattern, properties);
+    const bool isFound = fonts && fonts->nfont > 0;
+    if (fonts) FcFontSetDestroy(fonts);
+    FcObjectSetDestroy(properties);
+    FcPatternDestroy(pattern);
+    return isFound;
+}
+
 PangoContext* contextOf(Font font) {
     static std::array<PangoContext*, std::size(kFaces)> contexts{};
     PangoContext*& context = contexts[static_cast<size_t>(font)];
@@ -28,7 +42,7 @@ PangoContext* contextOf(Font font) {
     const Face& face = kFaces[static_cast<size_t>(font)];
     PangoFontMap* fonts = pango_cairo_font_map_get_default();
     // Pango would silently take another font.
-    if (!pango_font_map_get_family(fonts, face.family))
+    if (!isInstalled(face.family))
         throw std::runtime_error(std::string("missing font ") + face.family + ": install the package " + face.package);
     context = pango_font_map_create_context(fonts);
 
