@@ -1,5 +1,6 @@
 # Precompiled headers that several targets share. A precompiled header contains the paths of its files, so it differs
-# between two checkouts. ccache compares the .sum file beside it instead and can therefore serve both checkouts.
+# between two checkouts. ccache compares the .sum file beside it instead and can therefore serve both checkouts. With
+# CMake's own target_precompile_headers, a second checkout would get nothing from ccache.
 #
 # The header's templates are instantiated here once. Otherwise this would take a quarter of each file's compile time.
 

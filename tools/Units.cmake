@@ -1,6 +1,9 @@
 # Compiles up to eight files of a folder together as one unit. This is faster, because most of the compile time is spent
 # on headers that these files share. As a result, two files of a folder can't both define `static int count()`.
 # Units include their files by paths relative to the project's folder, so that ccache also works for other checkouts.
+#
+# CMake's own UNITY_BUILD doesn't respect folders. A new file in client/ would move many others into another unit, and
+# half of client/ would be compiled again instead of two units.
 
 option(UNITS "Compile several files together; turn this off for editors" ON)
 

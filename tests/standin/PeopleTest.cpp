@@ -7,7 +7,7 @@
 #include "Util/FindIn.h"
 #include "contests/Tier.h"
 #include "legion/Legions.h"
-#include "platform/Art.h"
+#include "platform/Files.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Group1.pb.h"
@@ -47,7 +47,7 @@ TEST_F(StandinTest, OtherLordsHaveThirtyDifferentHeroes) {
 TEST_F(StandinTest, PortraitsOfLordsAreDrawnAndNeighboursDiffer) {
     std::set<int> portraits;
     for (size_t n = 0; n < 100; ++n) {
-        EXPECT_TRUE(Art::exists("lord-" + std::to_string(commonPortrait(n)))) << n;
+        EXPECT_TRUE(Files::exists("art/lord-" + std::to_string(commonPortrait(n)) + ".svg")) << n;
         EXPECT_NE(commonPortrait(n), commonPortrait(n + 1)) << n;
         portraits.insert(commonPortrait(n));
     }
