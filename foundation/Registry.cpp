@@ -56,7 +56,9 @@ std::string Registry::fileOf(const Node& node) {
     return {};
 }
 
-bool isEmptyArgument(const nlohmann::json& argument) { return argument.is_null(); }
+bool isEmptyArgument(const nlohmann::json& argument) {
+    return argument.is_null() || argument == nlohmann::json::object();
+}
 void reportUnreadArgument(std::string_view path) {
     reportError(std::string(path) + " is opened with an argument that it can't read: its Args name no FIELDS");
 }

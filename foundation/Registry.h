@@ -68,7 +68,7 @@ struct Registration {
                            if constexpr (requires { from_json(argument, arguments); })
                                from_json(argument, arguments);
                            else if constexpr (FieldReader::kHasFields<typename T::Args>)
-                               FieldReader(path).readArguments(argument, arguments);
+                               FieldReader(path, true).readArguments(argument, arguments);
                            else
                                reportUnreadArgument(path);
                            return createWith<T>(std::move(arguments));

@@ -21,13 +21,18 @@ void tellNotOpen(std::string_view path) {
 const DialogOwner& DialogOwner::ownerOf(const Dialog& dialog) { return dialog; }
 
 Dialog* DialogOwner::openDialog(std::string_view path, const nlohmann::json& argument) {
+    nlohmann::json fields = argument;
+    float delayTime = 0;  // an argument that all dialogs have
+    if (fields.is_object()) {
+        delayTime = fields.value("delayTime", 0.f);
+        fields.erase("delayTime");
+    }
     const Registry::Entry* entry = Registry::find(path);
-    auto dialog = entry ? std::dynamic_pointer_cast<Dialog>(entry->make(argument)) : nullptr;
+    auto dialog = entry ? std::dynamic_pointer_cast<Dialog>(entry->make(fields)) : nullptr;
     if (!dialog) {
         tellNotOpen(path);
         return nullptr;
     }
-    const float delayTime = argument.is_object() ? argument.value("delayTime", 0.f) : 0;
     Dialog* opened = dialog.get();
     addDialog(std::move(dialog), delayTime);
     return opened;

@@ -57,7 +57,7 @@ void FieldReader::endRecord() {
     if (m_reportsUnread && record.read.size() < record.json->size()) {
         for (const auto& [name, value] : record.json->items()) {
             record.field = name;
-            if (std::ranges::count(record.read, record.field) == 0) reportProblem("is an unknown column");
+            if (std::ranges::count(record.read, record.field) == 0) reportProblem("is an unknown field");
         }
     }
     m_records.pop_back();

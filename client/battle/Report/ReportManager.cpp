@@ -246,7 +246,6 @@ void ReportManager::showEnd() {
     const BattleDataManager& battle = BattleDataManager::instance();
     // After several fights for a city, the end shows the result of the last one.
     if (const ReportPtr last = find(battle.getBattleId())) m_replayed = last;
-    const bool isWin = battle.getBattleResult() == BattleResult::kAttackerVictory;
     const char* panel = "World.BattleEndPanel";
     switch (m_replayed->getType()) {
         case ReportType::kArena:
@@ -264,7 +263,7 @@ void ReportManager::showEnd() {
     }
     // Without this dialog, the player would have no way to leave the battle.
     if (!Registry::find(panel)) return leaveReplay();
-    g_scene->openDialog(panel, {{"reportId", m_replayed->getId()}, {"isWin", isWin}});
+    g_scene->openDialog(panel, {{"reportId", m_replayed->getId()}});
 }
 
 void ReportManager::leaveReplay() const {

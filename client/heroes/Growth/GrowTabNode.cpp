@@ -248,7 +248,7 @@ void GrowTabNode::openEquipment(int pos) {
     const Hero* shown = hero();
     if (!shown) return;
     if (shown->isWearEquip(pos))
-        g_scene->openDialog("EquipTips", {{"pos", pos}, {"equipUid", shown->getEquipUid(pos)}, {"heroId", m_heroId}});
+        g_scene->openDialog("EquipTips", {{"pos", pos}, {"heroId", m_heroId}});
     else
         g_scene->openDialog("EquipChoosePanel", {{"pos", pos}, {"heroId", m_heroId}});
 }
@@ -257,10 +257,7 @@ void GrowTabNode::openTreasure() {
     const Hero* shown = hero();
     if (!shown) return;
     if (const Fabao* fabao = FabaoManager::instance().getFabao(shown->getFabaoUid())) {
-        g_scene->openDialog("FabaoTips", {{"itemId", fabao->getItemId()},
-                                          {"heroUid", shown->getUid()},
-                                          {"fabaoUid", fabao->getUid()},
-                                          {"pos", int{FabaoPos::kFirst}}});
+        g_scene->openDialog("FabaoTips", {{"heroUid", shown->getUid()}, {"fabaoUid", fabao->getUid()}});
         return;
     }
     if (FabaoManager::checkOpen())

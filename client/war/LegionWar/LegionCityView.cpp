@@ -83,7 +83,7 @@ void LegionCityView::refreshShop() {
     const bool isOurs = city()->isOur() && city()->isBarracks();
     if (isOurs == !place.getChildren().empty()) return;
     if (isOurs)
-        addMapPart(place, "TerrBarrackShopView", {{"map", static_cast<int>(getMapType())}, {"city", getCityId()}});
+        addMapPart(place, "TerrBarrackShopView", {{"city", getCityId()}});
     else
         place.removeAllChildren();
 }

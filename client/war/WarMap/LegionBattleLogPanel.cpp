@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Dialog.h"
+#include "LegionWar/LegionMapManager.h"
 #include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Report/ReportNodes.h"
@@ -8,8 +9,6 @@
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
-#include "WarMap/GameMapManager.h"
-#include "WarMap/WarMap.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -45,9 +44,8 @@ void LegionBattleItemView::setModel(const BattleTroop& troop, int index) {
 class LegionBattleLogPanel : public Dialog, public WarMapObserver {
 public:
     struct Args {
-        GameMapType map = GameMapType::kLegionMap;
         int city = 0;
-        FIELDS(map, city);
+        FIELDS(city);
     };
     explicit LegionBattleLogPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionBattleLog"; }
     void onGetCityBattleReport(const CityBattle& battle) override;
@@ -62,15 +60,14 @@ REGISTER_DIALOG(LegionBattleLogPanel, "Map.LegionBattleLogPanel");
 
 void LegionBattleLogPanel::initNode() {
     need("refresh").onTap([this] {
-        WarMap& map = warMap(m_args.map);
-        const LegionCity* city = map.getCity(m_args.city);
+        const LegionCity* city = legionWar().getCity(m_args.city);
         if (city && city->isFighting())
-            map.onGetCityBattleReportRequest(m_args.city);
+            legionWar().onGetCityBattleReportRequest(m_args.city);
         else
             g_scene->showTipByKey("Report_siegeOver");
     });
-    observe(warMap(m_args.map));
-    if (m_args.city > 0) warMap(m_args.map).onGetCityBattleReportRequest(m_args.city);
+    observe(legionWar());
+    if (m_args.city > 0) legionWar().onGetCityBattleReportRequest(m_args.city);
 }
 
 void LegionBattleLogPanel::onGetCityBattleReport(const CityBattle& battle) {

@@ -34,7 +34,7 @@ void WarCityView::opensFight(Node& button, const char* dialog) const {
     button.onTap([dialog, map = m_map, id = getCityId()] {
         const LegionCity* besieged = warMap(map).getCity(id);
         if (besieged && besieged->isFighting())
-            g_scene->openDialog(dialog, {{"map", static_cast<int>(map)}, {"city", id}});
+            g_scene->openDialog(dialog, {{"city", id}});
         else
             g_scene->showTipByKey("LegionScene_noFight");
     });

@@ -53,8 +53,7 @@ class BattleEndPanel : public Dialog {
 public:
     struct Args {
         int64_t reportId = 0;
-        bool isWin = false;
-        FIELDS(reportId, isWin);
+        FIELDS(reportId);
     };
     explicit BattleEndPanel(Args args) : m_args(args) {
         fileName = "GameScene/NodeUI/WorldBattleEnd";

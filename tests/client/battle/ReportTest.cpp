@@ -386,7 +386,7 @@ TEST_F(ReportTest, ArenaReportsAreSplitIntoAttacksAndDefences) {
 
 TEST_F(ReportTest, SiegeLogShowsRowForEachFormation) {
     push<msg::msgs13002>("city_list { city_id: 6 build_type: 4 group_id: 8 state: 1 level: 1 }");
-    Dialog& log = *scene().openDialog("Map.LegionBattleLogPanel", {{"map", 1}, {"city", 6}});
+    Dialog& log = *scene().openDialog("Map.LegionBattleLogPanel", {{"city", 6}});
     EXPECT_SENT("msgc13022", "city_id: 6");
     const std::string troop = "{ role_info { name: 'a' } troop { state: 4 card_list { hp: 30 max_hp: 90 } } } ";
     const std::string fallen = "{ role_info { name: 'b' } troop { state: 4 card_list { max_hp: 90 } } } ";

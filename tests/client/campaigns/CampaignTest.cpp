@@ -195,8 +195,10 @@ TEST_F(StageTest, TwoTapsOnMapStartNextFight) {
 }
 
 TEST_F(StageTest, DialogThrowsForUnknownStageOrChapter) {
-    for (const char* path : {"Stage.StageConfirmPanel", "Stage.ChallengeChapterPanel", "Stage.StageVisitHeroPanel"})
-        EXPECT_THROW(scene().openDialog(path, {{"stageId", 999}, {"chapterId", 999}}), std::out_of_range) << path;
+    for (const auto& [path, field] :
+         {std::pair("Stage.StageConfirmPanel", "stageId"), std::pair("Stage.ChallengeChapterPanel", "chapterId"),
+          std::pair("Stage.StageVisitHeroPanel", "chapterId")})
+        EXPECT_THROW(scene().openDialog(path, {{field, 999}}), std::out_of_range) << path;
 }
 
 TEST_F(StageTest, SweepCountDependsOnStaminaAndChallenges) {

@@ -143,7 +143,8 @@ TEST_F(ExpeditionTest, CaveAcceptsOnlyLivingHeroesWhoMeetConditions) {
 
 TEST_F(ExpeditionTest, HeroWhoBecameDeputyIsRemovedFromChallenge) {
     hear(levels({1}) + whole());
-    Dialog& guard = open("ExpeditionChallengePanel");
+    Dialog& guard = *scene().openDialog("Expedition.ExpeditionChallengePanel", {{"level", 31}});
+    wait(0.5f);
     tap(guard, "selectbg");
     wait(0.5f);
     Dialog& choice = needDialog("ExpeditionHeroChoosePanel");

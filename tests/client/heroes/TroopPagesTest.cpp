@@ -183,7 +183,9 @@ TEST_F(TroopPagesTest, TroopAwakeningPanelShowsNextLevel) {
 }
 
 TEST_F(TroopPagesTest, MaterialShopConfirmationShowsCurrentPrice) {
-    Dialog& shop = open("Awake.ArmsBuyPanel", 1);
+    Dialog& shop = *scene().openDialog("Awake.ArmsBuyPanel");
+    wait(1);
+    clearSent();
     reply<msg::msgs10608>("buy_type: 2 buy_info { index_list: [5] count_list: [1] }");
     tap(shop, "item2.button");
     EXPECT_NOTHING_SENT();

@@ -43,7 +43,7 @@ TEST_F(RescueReportTest, OwnFightAndLongestStreakComeFirst) {
 }
 
 TEST_F(RescueReportTest, ReportListsFightsAndRequestsReplay) {
-    Dialog& panel = *scene().openDialog("RescueEmperor.RescueReportPanel", {{"map", 3}, {"city", 7}});
+    Dialog& panel = *scene().openDialog("RescueEmperor.RescueReportPanel", {{"city", 7}});
     wait(1);
     while (nextSent() != "msgc14022 {city_id: 7}") {
     }
