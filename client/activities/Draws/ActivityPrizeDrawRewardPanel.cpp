@@ -6,6 +6,7 @@
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
+#include "Item/Owned.h"
 #include "Serialize.h"
 #include "platform/Art.h"
 #include "platform/ScrollView.h"
@@ -60,10 +61,23 @@ void ActivityPrizeDrawRewardPanel::initNode() {
     auto& again = need<Button>("again");
     again.setString(m_args.againText);
     showPrice(again, m_args.againCost);
-    again.setDeciding(m_args.againCost.id == ItemId::kDiamond);
     again.setEnabledLook(m_args.canAgain);
     again.setVisible(!m_args.againText.empty());
     again.onTap([this] {
         if (m_args.again && m_args.again()) close();
     });
+    if (m_args.againCost.id != ItemId::kDiamond) return;
+    // Here, "again" pays diamonds without a question. So it is in the middle, because the player may still be clicking
+    // on the right. There, he sees his diamonds as a text, which doesn't react to clicks.
+    again.setPlacement({.top = again.getPlacement()->top});
+    need("left").setVisible(false);
+    need("purse").setVisible(false);
+    need("diamonds").setVisible(true);
+    const auto showDiamonds = [this] {
+        need<Label>("diamonds.text")
+            .setString(Serialize::format("Draw_left", ItemUtil::getName(ItemId::kDiamond)) + " " +
+                       Purse::textOf(Owned::count(ItemId::kDiamond)));
+    };
+    showDiamonds();
+    listen(owned_changed, showDiamonds);
 }

@@ -72,18 +72,16 @@ TEST_F(GameTest, PurchaseUpdatesRebateInRechargeShop) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(GameTest, RepeatedClicksOnPackPayNothing) {
+TEST_F(GameTest, ClickAfterPaymentOpensNoOtherPayment) {
     push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 960 last_recharge_num: 6");
     Dialog& shop = *scene().openDialog("System.RechargeMainUI");
     link().sent.clear();
-    tap(shop, "scrollView.updateItem7.name");
-    for (int i = 0; i < 5; ++i) {
-        wait(1.3f);
-        clickAgain();
-    }
-    EXPECT_NOTHING_SENT();
+    tap(shop, "scrollView.updateItem1.price");
     tap(needDialog("TerrCommonConfirmPanel"), "ok");
     EXPECT_NE(nextSent(), "");
+    wait(0.5f);
+    clickAgain();
+    EXPECT_EQ(scene().getDialog("TerrCommonConfirmPanel"), nullptr);
 }
 
 TEST_F(GameTest, RechargeShopShowsOnlyTriplesAfterLastRebateBand) {

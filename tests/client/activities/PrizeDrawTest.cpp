@@ -1,5 +1,6 @@
 #include "Activity/ActivityPanel.h"
 #include "Draws/ActivityPrizeDraw.h"
+#include "Draws/ActivityPrizeDrawRewardPanel.h"
 #include "Draws/ActivityPrizeDrawUI.h"
 #include "Draws/PrizeWheel.h"
 #include "Item/ItemNode.h"
@@ -11,6 +12,7 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/items/ItemIds.h"
 #include "support/Activities.h"
 #include "support/GameTest.h"
 
@@ -147,6 +149,29 @@ TEST_F(PrizeDrawTest, DrawAgainButtonOffersOnlyDrawsThatPlayerCanPay) {
     EXPECT_EQ(tips(), std::vector<std::string>{"彩签不足"});
     EXPECT_EQ(scene().getDialog(kResult), result);
     EXPECT_NOTHING_SENT();
+}
+
+// After a free draw, the player may go on clicking where he clicks at other wheels.
+TEST_F(PrizeDrawTest, PlaceOfAgainButtonIsFreeIfDrawCostsDiamonds) {
+    constexpr int kTicket = 500;
+    int draws = 0;
+    const auto show = [&](int costId) -> Dialog& {
+        const auto again = [&] { return ++draws > 0; };
+        return scene().openDialog<ActivityPrizeDrawRewardPanel>(
+            {.keyItemId = costId, .againText = "再抽1次", .againCost = {costId, 1}, .again = again});
+    };
+    Dialog& other = show(kTicket);
+    const Vec place = other.need("again").worldBox().getCenterXY();
+    tap(other, "again");
+    EXPECT_EQ(draws, 1);
+    wait(1);
+    const Dialog& panel = show(ItemId::kDiamond);
+    wait(1);
+    tapAt(place);
+    EXPECT_EQ(draws, 1);
+    EXPECT_EQ(scene().getTopDialog(), &panel);
+    GamePlayer::instance().setDiamond(77);
+    EXPECT_EQ(textOf(panel, "diamonds.text"), "剩余元宝: 77");
 }
 
 TEST_F(PrizeDrawTest, DrawAsksForConfirmationBeforeItChecksTickets) {
