@@ -225,7 +225,6 @@ public:
         const Node* node = g_scene->getChildByName(path);
         if (!node || !node->isShown()) return whyMissing(path);
         if (g_scene->isTouchLocked()) return "the server does not answer";
-        if (dynamic_cast<const Button*>(node) && node->isGray()) return "the button is grey";
         if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // the next tip could be dropped
         constexpr float kStill = 2;  // ignores the movement of a node that only pulses
         // A new button on the home screen first flies to its place. It can be tapped when it has arrived and shows its
@@ -236,8 +235,7 @@ public:
         const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
         if (Vec::getDistance(before, point) > kStill) return "it is moving";
         if (!Application::instance().visibleRect().isContainsPoint(point)) return "it is outside the screen";
-        if (Application::instance().input().isResting(point))
-            return "this place ignores taps for a moment after the last one";
+        if (Application::instance().input().isIgnoringClicks()) return "the last tap was a moment ago";
         const Dialog* top = g_scene->getTopDialog();
         if (top && !top->acceptsTaps()) return nameOf(*top) + " is still opening";
         const Node* touched = findTouched(*g_scene, point, *node);
@@ -392,7 +390,6 @@ public:
                     (button && !button->looksEnabled()))
                     continue;
                 Vec point = node->worldBox().getCenterXY();
-                await([&] { return Application::instance().input().isResting(point) ? "it stays grey" : ""; });
                 if (!findObstacle(path, point).empty()) continue;
                 touched.insert(touch);
                 return path;

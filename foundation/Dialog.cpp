@@ -13,7 +13,7 @@
 
 namespace {
 constexpr float kNestedCloseDelay = 0.2f;
-constexpr float kDoubleTap = 0.3f;
+constexpr float kDoubleTap = 0.4f;
 // An announcement ignores taps for longer. Otherwise players who tap quickly to skip a fight could close its result.
 constexpr float kMomentIsSeen = 0.9f;
 constexpr int kGuardOrder = 99999;
@@ -136,7 +136,6 @@ bool Dialog::acceptsTaps() const { return m_isOpen && !m_guard->hasTouch(); }
 void Dialog::open(float delayTime) {
     if (stays) Application::instance().holdScene(shared_from_this());
     if (isAnnouncement) PopDialogManager::instance().beginAnnouncement(*this);
-    if (isVisible()) Application::instance().input().awaitPause();  // a skipped question is invisible
     setOpacity(0);  // invisible until the delay has passed; the mask blocks touches from now on
     if (m_mask) {
         m_guard->setTouch({.isScale = false});
@@ -194,7 +193,10 @@ void Dialog::onClose() {
     m_isOpen = false;
     if (!closeSound.empty()) Audio::playEffect(closeSound);
     m_guard->stopAllActions();
-    if (m_mask) removeTouches(*this);  // the button below counts as new from now on, see Input::Tap
+    if (m_mask) {
+        removeTouches(*this);
+        Application::instance().input().ignoreClicks(kDoubleTap);
+    }
     if (m_owner) m_owner->removerDialog(*this);
     const auto hold = shared_from_this();
     runCloseAnimation();

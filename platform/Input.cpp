@@ -5,18 +5,14 @@
 #include <limits>
 #include <utility>
 
-#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Log.h"
 #include "platform/NodeTree.h"
 #include "platform/ScrollView.h"
-#include "platform/Widgets.h"
 
 namespace {
 constexpr float kDragDistance = 10;  // distance in design units from which a touch is a drag
-constexpr float kSamePlace = 30;
-constexpr double kPause = 1.5;
-constexpr double kHintRest = 0.3;
+constexpr double kDoubleClick = 0.25, kHintRest = 0.3;
 
 bool lies(const std::weak_ptr<const Node>& held, const Node& node) { return held.lock().get() == &node; }
 
@@ -58,82 +54,18 @@ void pinch(const TouchesHandler& map, Vec middle, float steps) {
     if (map.onMoved) map.onMoved(after);
     if (map.onEnded) map.onEnded(after);
 }
-
-// Returns the node that would react to a tap at this point, or null. Nodes that only block touches don't count, for
-// example the cover of a dialog that is still opening.
-const Node* findReacting(const Node& node, Vec point) {
-    if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(point))) return nullptr;
-    const auto& children = node.getChildren();
-    for (auto child = children.rbegin(); child != children.rend(); ++child) {
-        if (const Node* found = findReacting(**child, point)) return found;
-    }
-    const auto reacts = [](const auto* handler) { return handler && (handler->onBegan || handler->onEnded); };
-    return (reacts(node.getTouch()) || reacts(node.getTouches())) && node.isTouched(point) ? &node : nullptr;
-}
-
-const Node* findReacting(Vec point) {
-    const Node* scene = Application::instance().scene();
-    return scene ? findReacting(*scene, point) : nullptr;
-}
-
-// Returns the caption of a button without its numbers. If the rest of the caption changes, the button does something
-// else.
-std::string wordsOf(const Node* node) {
-    const auto* button = dynamic_cast<const Button*>(node);
-    std::string words = button ? button->getString() : "";
-    std::erase_if(words, [](char letter) { return letter >= '0' && letter <= '9'; });
-    return words;
-}
 }  // namespace
-
-// The last click, and what lies at its place now. Players click twice, and they take gifts by clicking on one place
-// again and again. These rules prevent that they decide something by mistake:
-//
-// 1. A double click counts once: if a click has sent a request or changed what lies there, its place ignores clicks for
-//    0.25 s after it, or for 0.4 s if the button is `deciding`.
-// 2. If another button then lies there, it is grey until the player has paused for 1.5 s, provided that his click
-//    opened its dialog or that it is `deciding`.
-// 3. 支付 is grey until he hasn't clicked anywhere for two seconds, and counts down: 支付72元 (2).
-//
-// A button with another caption is another button, unless only the numbers differ. Ignored clicks begin the pauses
-// again.
-struct Input::Tap {
-    const Vec place;
-    std::weak_ptr<const Node> node;
-    std::string words;
-    bool isOther = false;    // something else has taken the click
-    bool hasSent = false;    // the click has sent a request
-    bool hasOpened = false;  // the click has opened a dialog
-    double doubleEnd = 0;    // clicks count as double clicks until then
-
-    explicit Tap(Vec location) : place(location) {
-        look();
-        isOther = false;
-        doubleEnd = Clock::steady() + (!node.expired() && node.lock()->isDeciding() ? 0.4 : 0.25);
-    }
-    void look() {
-        const Node* found = findReacting(place);
-        if (found == node.lock().get() && wordsOf(found) == words) return;
-        node = found ? found->weak_from_this() : std::weak_ptr<const Node>();
-        words = wordsOf(found);
-        isOther = true;
-    }
-};
 
 void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase, id, location}); }
 
 void Input::dispatch(Node& scene) {
     m_isDispatching = true;
-    lookAtTap();
     const struct End {
         Input& input;
         double begin;
         ~End() {
             input.m_isDispatching = false;
             input.m_lastFrame = begin;
-            if (input.getPause() < kPause) return;
-            input.m_lastTap.reset();
-            input.m_waiting.clear();
         }
     } end{*this, Clock::steady()};
     const std::vector<Event> events = std::exchange(m_events, {});
@@ -265,10 +197,8 @@ bool Input::offer(Node& node, Finger& finger) {
 }
 
 void Input::began(Node& scene, int id, Vec location) {
-    const bool isIgnored = m_locked || isResting(location);
+    if (m_locked || isIgnoringClicks()) return;
     m_lastClick = Clock::steady();
-    if (isIgnored) return;
-    m_lastTap = std::make_shared<Tap>(location);
     setFocus(nullptr);          // if the tap is on a text input, that input takes the focus afterwards
     ended(id, location, true);  // if the end of the previous touch was lost
     Finger finger{{id, location, location, location}, {}, {}, false};
@@ -298,7 +228,6 @@ const TouchHandler* Input::handlerOf(const Claim& claim, std::shared_ptr<Node>& 
 // from the other touch handlers. If a map is dragged, the touches of the nodes on it are cancelled.
 void Input::beginDrag(Finger& finger) {
     const Touch touch = finger.touch;
-    m_lastTap.reset();  // a drag isn't a tap
     std::vector<Claim> lost;
     for (const Claim& claim : finger.claims) {
         const auto node = claim.node.lock();
@@ -366,41 +295,16 @@ void Input::ended(int id, Vec location, bool cancelled) {
 
 void Input::lock() {
     m_locked = true;
-    if (m_lastTap) m_lastTap->hasSent = true;
+    ignoreClicks(kDoubleClick);
     cancelAll();
 }
 
 void Input::reset() {
     m_locked = false;
-    m_lastTap.reset();
-    m_waiting.clear();
-    m_lastClick = -std::numeric_limits<double>::infinity();
+    m_lastClick = m_ignoresUntil = 0;
 }
 
-double Input::getPause() const { return std::max(0.0, m_lastFrame - m_lastClick); }
-bool Input::isResting(Vec point) {
-    lookAtTap();  // the node can have appeared in this frame
-    if (const Node* node = findReacting(point); node && isWaiting(*node)) return true;
-    const Tap* last = m_lastTap.get();
-    return last && Vec::getDistance(point, last->place) <= kSamePlace && (last->hasSent || last->isOther) &&
-           m_lastFrame < last->doubleEnd;
-}
-// Checks what lies at the place of the last click now. A button that is grey for this reason stays grey also if the
-// player clicks elsewhere, because many players click on two places by turns.
-void Input::lookAtTap() {
-    if (!m_lastTap) return;
-    m_lastTap->look();
-    const auto node = m_lastTap->node.lock();
-    if (!node || !m_lastTap->isOther || isWaiting(*node)) return;
-    if (node->isDeciding() || (m_lastTap->hasOpened && std::dynamic_pointer_cast<const Button>(node)))
-        m_waiting.push_back(node);
-}
-void Input::awaitPause() {
-    if (m_lastTap && m_isDispatching) m_lastTap->hasOpened = true;
-}
-bool Input::isWaiting(const Node& button) const {
-    return std::ranges::any_of(m_waiting, [&](const auto& held) { return lies(held, button); });
-}
+void Input::ignoreClicks(double seconds) { m_ignoresUntil = std::max(m_ignoresUntil, m_lastClick + seconds); }
 
 void Input::cancelAll() {
     while (!m_fingers.empty()) ended(m_fingers.back().touch.id, m_fingers.back().touch.location, true);

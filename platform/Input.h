@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -27,8 +26,6 @@ public:
     void dispatch(Node& scene);
     // True while a touch or the mouse is being handled, which means that the current code runs because of the player.
     bool isDispatching() const { return m_isDispatching; }
-    // Returns the seconds since the last click anywhere.
-    double getPause() const;
 
     // While locked, no touch can begin. lock() also cancels the current touches. The client locks touches while it
     // waits for the reply to a request.
@@ -36,15 +33,14 @@ public:
     void unlock() { m_locked = false; }
     bool isLocked() const { return m_locked; }
     void cancelAll();
-    // Removes the lock and all pauses, because the game restarts or ends.
+    // Removes the lock and forgets the last click, because the game restarts or ends.
     void reset();
 
-    // True if a touch at this point would be ignored because of the last click, see Input::Tap.
-    bool isResting(Vec point);
-    // True if this button is grey until the player pauses.
-    bool isWaiting(const Node& button) const;
-    // Called when a dialog opens. If a click opens it, each button that appears under this click waits for a pause.
-    void awaitPause();
+    // A double click counts once, and after a dialog has opened or closed, clicks wait for 0.4 s. For this, lock() and
+    // Dialog call ignoreClicks(): until so many seconds after the last click, no touch begins, wherever it is. The time
+    // counts from the click and not from the reply, so that players can click quickly, for example to upgrade.
+    void ignoreClicks(double seconds);
+    bool isIgnoringClicks() const { return m_lastFrame < m_ignoresUntil; }
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
 
@@ -96,7 +92,6 @@ private:
         int id;
         Vec location;
     };
-    struct Tap;
 
     void began(Node& scene, int id, Vec location);
     void moved(int id);
@@ -107,7 +102,6 @@ private:
     void tellAll(Phase phase, const std::vector<Touch>& touches, const std::vector<std::weak_ptr<Node>>& nodes);
     void followMouse(Node& scene, bool isClicked);
     void endHint();
-    void lookAtTap();
     const TouchHandler* handlerOf(const Claim& claim, std::shared_ptr<Node>& hold) const;
 
     std::vector<Event> m_events;
@@ -116,9 +110,7 @@ private:
     int m_lastListener = 0;
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
-    std::shared_ptr<Tap> m_lastTap;
-    std::vector<std::weak_ptr<const Node>> m_waiting;               // buttons that are grey until the player pauses
-    double m_lastClick = -std::numeric_limits<double>::infinity();  // includes ignored clicks
+    double m_lastClick = 0, m_ignoresUntil = 0;  // ignored clicks don't change m_lastClick
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.
     double m_lastFrame = 0;

@@ -57,9 +57,9 @@ struct LayoutWidget {
 // away from the edge that is given. When the size of the parent changes, its children move with its edges.
 //
 // ATTRIBUTES of all elements: name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1"
-// clip="1" times (see COPIES) area and deciding="1" (see TOUCH) and opens="MailMainUI", which opens this screen when
-// the player taps the element. Elements that are as large as their content, such as texts, have no `w` and `h`. The
-// children of groups and lists that arrange them have no edges, dx and dy.
+// clip="1" times (see COPIES) area (see TOUCH) and opens="MailMainUI", which opens this screen when the player taps the
+// element. Elements that are as large as their content, such as texts, have no `w` and `h`. The children of groups and
+// lists that arrange them have no edges, dx and dy.
 //
 // ROOT. A panel is <Layout w="900" h="508">, and a question is 560 wide. <Layout screen="1"> covers the whole screen. A
 // layout without a size, such as a tip, places its elements around its centre.
@@ -156,8 +156,6 @@ struct LayoutWidget {
 // out. `area` names further elements whose taps count for this one:
 //
 //   <Image name="face" area="name office"/>
-//
-// deciding="1" is for buttons that decide something at once, without a question, see Node::setDeciding().
 //
 // DATA. Bar (kind="jade|life|time", percent, `planned`: the percentage after a planned change, mirrored="1": grows from
 // the right), Ring (color, percent, `line`: its thickness), ScrollView (direction="vertical|horizontal|both", gap,

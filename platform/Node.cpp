@@ -327,8 +327,7 @@ void Node::visit(Renderer& renderer, const DrawState& parent) {
     Affine place = localTransform();
     place.tx += m_shake.x;
     place.ty += m_shake.y;
-    const bool isGray = m_gray || Application::instance().input().isWaiting(*this);
-    DrawState state{parent.transform * place, parent.opacity * m_opacity / 255, parent.gray || isGray};
+    DrawState state{parent.transform * place, parent.opacity * m_opacity / 255, parent.gray || m_gray};
     if (state.opacity <= 0 && m_cascadeOpacity) return;
     if (m_press != 1) {
         const Vec c{m_size.width / 2 * (1 - m_press), m_size.height / 2 * (1 - m_press)};

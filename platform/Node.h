@@ -206,9 +206,6 @@ public:
     bool isTouched(Vec world) const;
     // Adds another node whose taps count for this one, such as a plate with the name of a building.
     void addTouchArea(Node& area);
-    // Marks a button that decides something at once, without a question. Stray clicks don't press it, see Input::Tap.
-    void setDeciding(bool deciding) { m_deciding = deciding; }
-    bool isDeciding() const { return m_deciding; }
     // Scroll views take over a drag that began on one of their children. isDragTarget() is called when the touch
     // begins: true if the node may take over drags. wantsDrag() is called when the finger has moved: true if the node
     // takes over this drag.
@@ -249,7 +246,7 @@ private:
     int m_zOrder = 0;
     Color m_color;
     bool m_visible = true, m_gray = false, m_clipping = false, m_cascadeOpacity = true;
-    bool m_running = false, m_ticking = false, m_deciding = false;
+    bool m_running = false, m_ticking = false;
     mutable bool m_unsorted = false;
 
     Node* m_parent = nullptr;

@@ -187,7 +187,6 @@ void Price::showPrice(int itemId, double amount) {
 
 void Price::setButton(Button& button, bool mayBuy) {
     m_button = &button;
-    button.setDeciding(true);
     m_mayBuy = mayBuy;
     refresh();
 }

@@ -43,7 +43,6 @@ void CostConfirmPanel::initNode() {
     else
         setSimpleString(m_args.simple, m_args.width);
     need("ok").onTap([this] { confirm(); });
-    need("ok").setDeciding(true);
     for (const char* child : {"cancel", "close"}) {
         closeOnTap(*this, child, [this] {
             if (m_args.cancelHandler) m_args.cancelHandler();

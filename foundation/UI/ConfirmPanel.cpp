@@ -1,11 +1,7 @@
 #include "UI/ConfirmPanel.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
-#include <cmath>
 
-#include "platform/Application.h"
 #include "platform/Flow.h"
 #include "platform/Widgets.h"
 
@@ -14,8 +10,8 @@ REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");
 void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler) {
     Node* node = dialog.find(child);
     if (!node) return;
-    node->onTap([&dialog, node, handler = std::move(handler)] {
-        if (dialog.isClosing() || node->isGray()) return;
+    node->onTap([&dialog, handler = std::move(handler)] {
+        if (dialog.isClosing()) return;
         dialog.close();
         if (handler) handler();
     });
@@ -37,15 +33,6 @@ void ConfirmPanel::initNode() {
             if (m_args.cancelHandler) m_args.cancelHandler();
         });
     }
-    if (Node* ok = find("ok")) ok->setDeciding(true);
-    if (m_args.isPayment) countDown();
-}
-
-void ConfirmPanel::countDown() {
-    const double left = std::ceil(2 - Application::instance().input().getPause());
-    need("ok").setGray(left > 0);
-    setBtnString(m_args.okBtnTxt + (left > 0 ? fmt::format(" ({})", left) : ""));
-    if (left > 0) setTimer(0.1f, [this] { countDown(); });
 }
 
 void ConfirmPanel::setString(const std::string& richText, float width) {

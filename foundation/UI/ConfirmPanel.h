@@ -22,8 +22,7 @@ public:
         std::string richText;  // text with colour tags
         std::function<void()> okHandler, cancelHandler;
         std::string okBtnTxt, title;
-        std::string fileName;    // another layout whose nodes have the same names
-        bool isPayment = false;  // "ok" counts down until the player has paused, see Input::Tap
+        std::string fileName;  // another layout whose nodes have the same names
         FIELDS(text, richText, okBtnTxt, title, fileName);
     };
     explicit ConfirmPanel(Args args);
@@ -39,11 +38,9 @@ protected:
     Args m_args;
 
 private:
-    void countDown();
-
     TextRoom m_room;
 };
 
-// When the player taps this child, the dialog closes and then the handler is called. Nothing happens while the child is
-// grey, or if there is no such child.
+// When the player taps this child, the dialog closes and then the handler is called. Does nothing if there is no such
+// child.
 void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler = nullptr);

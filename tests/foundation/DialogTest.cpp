@@ -299,8 +299,7 @@ TEST_F(GameTest, SecondTapOfDoubleTapDoesntAnswerNewQuestion) {
     EXPECT_EQ(answers, 1);
 }
 
-// The button of the dialog is still visible while the dialog fades out.
-TEST_F(GameTest, ButtonBelowClosedDialogIgnoresClicksOnlyBriefly) {
+TEST_F(GameTest, ClicksWaitBrieflyAfterDialogHasClosed) {
     int taps = 0;
     auto& below = scene().add(std::make_shared<Node>());
     below.fillScreen();
@@ -308,10 +307,10 @@ TEST_F(GameTest, ButtonBelowClosedDialogIgnoresClicksOnlyBriefly) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     wait(1);
     tap(panel, "ok");
-    wait(0.2f);
+    wait(0.3f);
     clickAgain();
     EXPECT_EQ(taps, 0);
-    wait(0.2f);
+    wait(0.1f);
     clickAgain();
     EXPECT_EQ(taps, 1);
 }
@@ -531,33 +530,6 @@ TEST_F(GameTest, PriceQuestionIsSkippedAfterDontAskAgain) {
     EXPECT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
 }
 
-TEST_F(GameTest, ButtonUnderClickWaitsForPauseIfClickOpenedItsDialog) {
-    const auto open = [&] { scene().openDialog<ConfirmBox>({.tips = "?"}); };
-    const auto isOpen = [&] { return scene().getDialog("ConfirmBox") != nullptr; };
-    open();
-    const Vec place = needDialog("ConfirmBox").need("ok").worldBox().getCenterXY();
-    needDialog("ConfirmBox").close();
-    Node& city = scene().add(std::make_shared<Node>());
-    city.fillScreen();
-    city.onTap(open);
-    wait(1);
-    tapAt(place);
-    wait(1);
-    clickAgain();
-    EXPECT_TRUE(isOpen());
-    wait(1.5f);
-    clickAgain();
-    EXPECT_FALSE(isOpen());
-
-    city.onTap([] {});
-    wait(1.5f);
-    tapAt(place);
-    open();
-    wait(1);
-    clickAgain();
-    EXPECT_FALSE(isOpen()) << "a reply has opened the dialog, so the click is meant for it";
-}
-
 // Players take gifts by clicking on 领取 and on 确定 of the reward window by turns.
 TEST_F(GameTest, QuestionIsNotConfirmedWhereRewardWindowIs) {
     const Rect reward = scene().openDialog<RewardPanel>().need("ok").worldBox();
@@ -565,40 +537,8 @@ TEST_F(GameTest, QuestionIsNotConfirmedWhereRewardWindowIs) {
                                           {"UI.CostConfirmPanel", "ok"},
                                           {"System.BuyPowerMain", "buy"},
                                           {"System.GlodMutilChangePanel", "exchange"}}) {
-        const Node& button = scene().openDialog(dialog)->need(confirm);
-        EXPECT_GT(button.worldBox().x, reward.getMaxX()) << dialog;
-        EXPECT_TRUE(button.isDeciding()) << dialog;
+        EXPECT_GT(scene().openDialog(dialog)->need(confirm).worldBox().x, reward.getMaxX()) << dialog;
     }
-}
-
-TEST_F(GameTest, PaymentCountsDownUntilPlayerPauses) {
-    int paid = 0;
-    Node& pack = scene().add(std::make_shared<Node>());
-    pack.fillScreen();
-    pack.onTap([&] {
-        scene().openDialog<ConfirmPanel>({.okHandler = [&] { ++paid; }, .okBtnTxt = "支付72元", .isPayment = true});
-    });
-    tapAt({50, 50});
-    Dialog& question = needDialog("ConfirmPanel");
-    const auto& pay = question.need<Button>("ok");
-    const Vec place = pay.worldBox().getCenterXY();
-    EXPECT_EQ(pay.getString(), "支付72元 (2)");
-    for (const Vec other : {place, Vec{50, 50}, place}) {
-        wait(1.5f);
-        EXPECT_EQ(pay.getString(), "支付72元 (1)");
-        tapAt(other);
-        wait(0.2f);
-        EXPECT_EQ(pay.getString(), "支付72元 (2)");
-    }
-    wait(1.5f);
-    drag({50, 50}, {90, 50});
-    wait(0.5f);
-    EXPECT_TRUE(pay.isGray()) << "a drag isn't a pause";
-    wait(1.5f);
-    EXPECT_EQ(pay.getString(), "支付72元");
-    EXPECT_EQ(paid, 0);
-    tapAt(place);
-    EXPECT_EQ(paid, 1);
 }
 
 TEST_F(GameTest, PriceDialogDoesntPayWhenOfferIsGone) {

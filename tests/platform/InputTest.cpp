@@ -109,146 +109,23 @@ TEST_F(InputTest, LockCancelsTouchesAndIgnoresNewOnes) {
     EXPECT_EQ(log, "ax a! ");
 }
 
-TEST_F(InputTest, ClickThatSendsRequestIgnoresDoubleClick) {
-    Node& a = pad("a", {100, 100});
-    a.onTap([this] {
+TEST_F(InputTest, DoubleClickCountsOnceIfItSendsRequest) {
+    pad("a", {100, 100}).onTap([this] {
         log += "a! ";
         scene().lockTouch();
+        scene().unlockTouch();
     });
     pad("b", {300, 100});
     EXPECT_EQ(click({150, 150}), "a! ");
-    scene().unlockTouch();
-    EXPECT_EQ(click({160, 150}), "");
-    wait(0.25f);
-    EXPECT_EQ(click({150, 150}), "a! ") << "players who click quickly mean each click";
-    scene().unlockTouch();
-    wait(0.25f);
-    a.setDeciding(true);
-    EXPECT_EQ(click({150, 150}), "a! ");
-    scene().unlockTouch();
-    wait(0.3f);
-    EXPECT_EQ(click({150, 150}), "") << "a slow double click must not buy twice";
+    EXPECT_EQ(click({150, 150}), "");
     wait(0.1f);
-    EXPECT_EQ(click({150, 150}), "a! ");
-    scene().unlockTouch();
+    EXPECT_EQ(click({350, 150}), "") << "the reply can have changed other places, too";
+    wait(0.1f);
+    EXPECT_EQ(click({150, 150}), "a! ") << "ignored clicks must not prolong the time";
+    Clock::advance(2);
+    EXPECT_EQ(click({150, 150}), "") << "the player has clicked during a long frame";
     EXPECT_EQ(click({350, 150}), "b! ");
-}
-
-TEST_F(InputTest, NewNodeIgnoresClicksForShortTime) {
-    auto& button = scene().add(std::make_shared<Button>());
-    button.onTap([this] { log += "button! "; });
-    Node& cover = pad("cover", {0, 0});
-    struct Case {
-        const char* change;
-        bool isCovered;  // at the first click
-        std::function<void()> make;
-        bool isNew;
-    };
-    const Case cases[] = {
-        {"another node", true, [&] { cover.setVisible(false); }, true},
-        {"another caption", false, [&] { button.setString("升级10次"); }, true},
-        {"another number", false, [&] { button.setString("兑换9次"); }, false},
-        {"a cover that only blocked touches", false,
-         [&] {
-             cover.setTouch({});
-             cover.setVisible(true);
-             wait(1);
-             cover.setVisible(false);
-         },
-         false},
-    };
-    for (const auto& [change, isCovered, make, isNew] : cases) {
-        SCOPED_TRACE(change);
-        button.setString("兑换10次");
-        cover.setVisible(isCovered);
-        wait(1);
-        EXPECT_EQ(click({50, 25}), isCovered ? "cover! " : "button! ");
-        make();
-        for (int i = 0; i < 3; ++i) {
-            EXPECT_EQ(click({60, 25}), isNew ? "" : "button! ");
-            wait(0.05f);
-        }
-        wait(0.1f);
-        EXPECT_EQ(click({50, 25}), "button! ") << "ignored clicks must not prolong the time";
-    }
-}
-
-TEST_F(InputTest, DecidingButtonIsGreyUntilPlayerPauses) {
-    struct Probe : Node {
-        bool isGray = false;
-        void draw(Renderer&, const DrawState& state) override { isGray = state.gray; }
-    };
-    Renderer renderer(10, 10);
-    Node& again = pad("again", {0, 0});
-    again.setDeciding(true);
-    auto& face = again.add(std::make_shared<Probe>());
-    const auto isGray = [&] {
-        again.visit(renderer, {});
-        return face.isGray;
-    };
-    Node& claim = pad("claim", {0, 0});
-    EXPECT_EQ(click({50, 50}), "claim! ");
-    claim.removeFromParent();
-    for (const float pace : {0.1f, 0.9f, 1.4f, 1.4f}) {
-        wait(pace);
-        EXPECT_TRUE(isGray());
-        EXPECT_EQ(click({50, 50}), "") << pace;
-    }
-    pad("other", {300, 0});
-    for (int i = 0; i < 2; ++i) {
-        EXPECT_EQ(click({350, 50}), "other! ");
-        EXPECT_EQ(click({50, 50}), "") << "clicks on two places by turns are no pause";
-    }
-    scene().lockTouch();
-    wait(1.4f);
-    click({50, 50});
-    scene().unlockTouch();
-    wait(1.4f);
-    EXPECT_EQ(click({50, 50}), "") << "clicks while touches are locked must count, too";
-    wait(1.5f);
-    EXPECT_FALSE(isGray());
-    EXPECT_EQ(click({50, 50}), "again! ");
-    EXPECT_EQ(click({50, 50}), "again! ");
-    scene().lockTouch();
-    scene().unlockTouch();
-    EXPECT_EQ(click({50, 50}), "");
-    wait(0.4f);
-    EXPECT_EQ(click({50, 50}), "again! ") << "it is the same button, so a short time is enough";
-}
-
-TEST_F(InputTest, LongFrameDoesNotCountAsPause) {
-    Node& buy = pad("buy", {0, 0});
-    for (const bool isDeciding : {false, true}) {
-        SCOPED_TRACE(isDeciding);
-        buy.setDeciding(isDeciding);
-        Node& claim = pad("claim", {0, 0});
-        wait(1.5f);
-        EXPECT_EQ(click({50, 50}), "claim! ");
-        claim.removeFromParent();
-        for (int i = 0; i <= isDeciding; ++i) {
-            Clock::advance(2);  // the player clicks during this frame
-            EXPECT_EQ(click({50, 50}), "");
-        }
-        wait(1.5f);
-        EXPECT_EQ(click({50, 50}), "buy! ");
-    }
-}
-
-TEST_F(InputTest, ClickCountsBesideNewNodeAndAfterDrag) {
-    pad("ground", {0, 0});
-    Node& small = pad("small", {60, 0});
-    EXPECT_EQ(click({50, 50}), "ground! ");
-    EXPECT_EQ(click({65, 50}), "small! ") << "the first click has missed the small button";
-    small.setPositionX(500);
-    EXPECT_EQ(click({65, 50}), "");
-    EXPECT_EQ(click({30, 50}), "ground! ") << "this is too far from the last click";
-
-    Node& cover = pad("cover", {0, 0});
-    wait(1);
-    drag({50, 50}, {80, 50});
-    log.clear();
-    cover.setVisible(false);
-    EXPECT_EQ(click({50, 50}), "ground! ") << "a drag isn't a click";
+    EXPECT_EQ(click({350, 150}), "b! ") << "nothing has been sent";
 }
 
 TEST_F(InputTest, TouchIsCancelledWhenNodeIsRemoved) {

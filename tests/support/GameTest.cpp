@@ -22,7 +22,6 @@ using google::protobuf::Message;
 
 namespace {
 constexpr float kFrame = 1 / 60.f;
-constexpr float kCountdown = 2.1f;  // of a payment; other grey nodes stay grey
 constexpr int64_t kStart = 1'700'000'000'000;
 
 std::unique_ptr<Message> messageOf(const std::string& name) {
@@ -141,13 +140,11 @@ void GameTest::tap(Node& owner, std::string_view path) {
     };
     waitFor(&owner);
     if (!path.empty()) waitFor(&owner.need(path));
-    const Node& node = path.empty() ? owner : owner.need(path);
-    for (float time = 0; node.isGray() && time < kCountdown; time += kFrame) frame();
-    tapAt(node.worldBox().getCenterXY());
+    tapAt((path.empty() ? owner : owner.need(path)).worldBox().getCenterXY());
 }
 
 void GameTest::tapAt(Vec point) {
-    while (Application::instance().input().isResting(point)) frame();
+    while (Application::instance().input().isIgnoringClicks()) frame();
     if (const auto& waiting = Socket::instance().getWaiting(); !waiting.empty())
         throw std::runtime_error("the client ignores this tap, because it waits for the reply " +
                                  waiting[0].toString());

@@ -80,8 +80,7 @@ void askToPay(int productId) {
         {.richText = questionFor(*product, price),
          .okHandler = [productId] { ChatManager::instance().onSendGmRequest("recharge " + std::to_string(productId)); },
          .okBtnTxt = Serialize::format("System_pay_ok", price),
-         .title = Serialize::text("System_pay_title"),
-         .isPayment = true});
+         .title = Serialize::text("System_pay_title")});
 }
 
 }  // namespace

@@ -51,7 +51,6 @@ void RecruitView::initNode() {
     // Above and below the sky, tall windows show the darkened screen from which the view was opened.
     auto& ground = add(std::make_shared<ColorLayer>(kBlack, 150));
     ground.fillScreen();
-    ground.setName("ground");
     ground.setTouch({.onEnded = [this](const Touch&) { hurry(); }, .isScale = false});
     EventDispatcher::instance().dispatcher(guide_finger_visible, false);
 }
@@ -254,10 +253,7 @@ void RecruitView::showObtainEffect(const HeroCard& hero) {
 
 void RecruitView::hurry() {
     if (m_isFinishing) return;
-    if (!m_type) {
-        need("ground").removeTouch();  // the reward window below counts as new from now on, see Input::Tap
-        return finish(0.05f);
-    }
+    if (!m_type) return finish(0);
     // A touch doesn't speed up cards that are already being dealt.
     if (m_isDealing) return;
     constexpr float kRest = 1.5f, kSpeed = 3;
@@ -290,6 +286,10 @@ void RecruitView::flyPieces() {
     }
     Audio::playEffect("Recruit_Change.mp3");
 }
+
+// The view has already faded out. After a draw, it still takes clicks for a moment, because a player who clicks to
+// speed up the cards would draw again.
+void RecruitView::runCloseAnimation() { runAction(sequence(delay(m_type ? 0.4f : 0), removeSelf())); }
 
 void RecruitView::end() {
     const auto hold = shared_from_this();

@@ -30,6 +30,7 @@ public:
 protected:
     void initNode() override;
     void runOpenAnimation() override { onOpen(); }
+    void runCloseAnimation() override;
 
 private:
     void fitTable();

@@ -201,29 +201,6 @@ TEST_F(AchievePanelsTest, GotoButtonReactsSoonAfterClaimButNotToDoubleClick) {
     EXPECT_NE(scene().getTopDialog(), &panel);
 }
 
-TEST_F(AchievePanelsTest, ClicksAfterLastMainLineGiftDoNotStartMatch) {
-    list(
-        "type: 1 progress_list { id: 4 state: 2 } progress_list { id: 403 state: 1 } "
-        "progress_list { id: 404 state: 2 }");
-    auto& panel = scene().openDialog<MainLineAchievePanel>();
-    tap(panel, "taskfinish");
-    push<msg::msgs11901>("progress_list { type: 1 id: 403 state: 3 }");
-    reply<msg::msgs11902>("type: 1 id: 403");
-    wait(0.6f);
-    clickAgain();
-    wait(0.6f);
-    needDialog("MatchPanel");  // its button for a match alone lies under the mouse
-    link().sent.clear();
-    for (int i = 0; i < 3; ++i) {
-        clickAgain();
-        wait(0.6f);
-    }
-    EXPECT_NOTHING_SENT();
-    wait(1);  // together with the last wait, more than 1.5 seconds
-    clickAgain();
-    EXPECT_SENT("msgc11201", "relation_type: 0");
-}
-
 TEST_F(AchievePanelsTest, ChapterAnnouncementClosesByItself) {
     scene().openDialog("Achieve.ChapterOpenPanel", {{"id", 2}});
     wait(1.5f);

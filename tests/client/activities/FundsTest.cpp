@@ -119,19 +119,6 @@ TEST_F(FundsTest, BoughtGrowthGiftStaysInPlaceUntilNextList) {
     EXPECT_TRUE(isShown(list, "updateItem1.button1"));
 }
 
-TEST_F(FundsTest, DoubleClickOnClaimedGrowthGiftBuysNothing) {
-    begin(3);
-    push<msg::msgs11900>(
-        "achievement { type: 18 progress_list { type: 18 id: 1 state: 1 } progress_list { type: 18 id: 2 state: 2 } }");
-    Dialog& panel = *scene().openDialog("Activity.ActivityPanel");
-    wait(1);
-    const Vec finger = panel.need("page.GrowJijinUi.scrollView.updateItem1.button1").worldBox().getCenterXY();
-    tap(panel, "page.GrowJijinUi.scrollView.updateItem1.button1");
-    reply<msg::msgs11902>("type: 18 id: 1");
-    EXPECT_TRUE(isShown(panel, "page.GrowJijinUi.scrollView.updateItem1.button"));  // the next gift costs money
-    EXPECT_TRUE(Application::instance().input().isResting(finger));
-}
-
 TEST_F(FundsTest, PromotionShowsMissingPointsFromCurrentTier) {
     const ActivityQueueBaseModel& promotion = begin(13);
     push<msg::msgs11200>("rank_level: 4 max_rank_level: 5 score: 12");  // the player has lost a tier

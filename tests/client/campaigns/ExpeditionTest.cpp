@@ -338,7 +338,6 @@ TEST_F(ExpeditionTest, EachRightAnswerGivesItsOwnReward) {
                          " question_list { id: 1 } question_list { id: 2 } question_list { id: 3 }");
     EXPECT_TRUE(isShown(quiz, "operation3"));
     tap(quiz, "operation3.button2");
-    wait(1.5f);  // the answer under this tap is grey until then
     const auto answer = [&](int id, int option, int result, const std::string& progress) {
         EXPECT_EQ(textOf(quiz, "jindu.num"), progress);
         tap(quiz, "operation4.button" + std::to_string(option) + ".text");

@@ -133,7 +133,7 @@ TEST_F(RecruitTest, PowerChangeIsShownAfterRecruitedCards) {
     wait(3);
     EXPECT_NE(scene().getDialog("RecruitView"), nullptr);
     EXPECT_EQ(scene().find("SaintPowerUpEffectView"), nullptr);
-    wait(2.2f);
+    wait(2.5f);
     EXPECT_EQ(scene().getDialog("RecruitView"), nullptr);
     EXPECT_NE(scene().find("SaintPowerUpEffectView"), nullptr);
 }

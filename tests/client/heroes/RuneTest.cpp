@@ -130,18 +130,12 @@ TEST_F(RuneTest, RecastRuneIsShownBesideOldOneUntilSaved) {
     EXPECT_EQ(textOf(panel, "after.skill1.title"), "无双武力");
     EXPECT_FALSE(isShown(panel, "after.skill2"));
     // "Again" is at the place of "reset". So a player who clicks repeatedly recasts the rune and doesn't save it by
-    // mistake. The second click of a double click is ignored.
-    const Vec place = panel.need("again").worldBox().getCenterXY();
-    EXPECT_EQ(place, panel.need("reset").worldBox().getCenterXY());
-    EXPECT_TRUE(Application::instance().input().isResting(place));
-    wait(1);
-    // The same applies to "again", so that the player sees each result before he pays for the next one.
+    // mistake.
+    EXPECT_EQ(panel.need("again").worldBox().getCenterXY(), panel.need("reset").worldBox().getCenterXY());
     tap(panel, "again");
     EXPECT_SENT("msgc10463", "item_uid: 1 is_use_specialitem: 0");
     push<msg::msgs10463>(
         "item_preview { id: 1 type_id: 50004 num: 1 msgrunestone_info { atr_id_list: 101 skill_list: 60118 } }");
-    EXPECT_TRUE(Application::instance().input().isResting(place));
-    wait(1);
     tap(panel, "save");
     EXPECT_SENT("msgc10464", "item_uid: 1 choose: 1");
     push<msg::msgs10601>(rune(1, 4, "atr_id_list: 101 skill_list: 60118"));

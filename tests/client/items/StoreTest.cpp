@@ -371,8 +371,6 @@ TEST_F(StoreTest, LordEquipmentShopGrowsWithLordLevel) {
         tap(cell(*page(), 3), "unlock.buybutton");
         EXPECT_SENT("msgc10609", "pos: 3 item_id: 110115");
         reply<msg::msgs10609>("pos: 3 item_id: 110115");
-        const Vec button = cell(*page(), 3).need("unlock.buybutton").worldBox().getCenterXY();
-        EXPECT_TRUE(Application::instance().input().isResting(button));  // a double click buys only once
     }
 }
 

@@ -132,18 +132,6 @@ TEST_F(FamilyTest, DecidedJoinRequestDisappears) {
     EXPECT_EQ(family().getAllRequestInfo().front().getId(), 22);
 }
 
-// The next request moves up to the place of the first one, even if another officer has decided about the first one.
-TEST_F(FamilyTest, DoubleClickRefusesOnlyOneJoinRequest) {
-    enterFamily(1, "request_list { id: 20 name: '甲' } request_list { id: 21 name: '乙' }");
-    auto& panel = scene().openDialog<FamilyAdminisPanel>();
-    const Vec place = panel.need("apply.tray.list.updateItem1.refuse").worldBox().getCenterXY();
-    for (const char* answer : {"request_role_id: 20 agree: 2", "err_code: 1 request_role_id: 21"}) {
-        tap(panel, "apply.tray.list.updateItem1.refuse");
-        reply<msg::msgs12105>(answer);
-        EXPECT_TRUE(Application::instance().input().isResting(place)) << answer;
-    }
-}
-
 TEST_F(FamilyTest, DonationUpdatesFundsAndScoreImmediately) {
     enterFamily(1, "donation_score: 5900");
     reply<msg::msgs12119>("building_list { type: 3 level: 2 }");

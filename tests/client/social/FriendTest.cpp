@@ -118,8 +118,6 @@ TEST_F(FriendTest, FriendshipRequestCanBeAccepted) {
     EXPECT_SENT("msgc10900", "");
     tap(panel, "others.tray.list.updateItem1.accept");
     EXPECT_SENT("msgc10902", "role_id: 14");
-    const Vec place = panel.need("others.tray.list.updateItem1.accept").worldBox().getCenterXY();
-    EXPECT_TRUE(Application::instance().input().isResting(place));  // so a double click doesn't answer the next request
     push<msg::msgs10901>("friend_info { role { id: 14 name: '孟起' } is_friend: true }");
     reply<msg::msgs10902>();
     EXPECT_EQ(tips(), std::vector<std::string>{"已同意好友申请"});

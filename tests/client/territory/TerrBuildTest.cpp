@@ -642,8 +642,6 @@ TEST_F(TerritoryTest, QueueViewShowsUpgradeAndRemainingRental) {
     for (int i = 0; i < 2; ++i) {  // the server may have refused the first request
         tap(view, "bg2");
         EXPECT_SENT("msgc11502", "queue: 2");
-        EXPECT_TRUE(Application::instance().input().isResting(view.worldBox().getCenterXY()))
-            << "a double click must not open another building";
         reply<msg::msgs11502>("err_code: 11501");
     }
     EXPECT_NOTHING_SENT();
@@ -686,8 +684,6 @@ TEST_F(TerritoryTest, BuildingShowsOnlyMostUrgentSign) {
     EXPECT_SENT("msgc11502", "queue: 1");
     reply<msg::msgs11502>(
         "building { id: 4 type: 3 index: 1 level: 4 } queue { index: 1 start_time: -1 end_time: -1 }");
-    EXPECT_TRUE(Application::instance().input().isResting(view.need("roll.mianfei").worldBox().getCenterXY()))
-        << "a double click must not open the dialog for the next level";
     // When the player logs in again, the server sends all buildings again.
     push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 7 }");
     EXPECT_EQ(textOf(view, "title.level"), "7");

@@ -176,8 +176,6 @@ TEST_F(KingWarTest, LeaderAcceptsRemovesAndInvitesMembers) {
     tap(list, "tray.list.updateItem1.accept");
     EXPECT_SENT("msgc13523", "role_id: 50 agree: 1");
     reply<msg::msgs13523>("team " + team(1, {7, 8, 50}, "request_list " + role(51)));
-    const Vec place = list.need("tray.list.updateItem1.accept").worldBox().getCenterXY();
-    EXPECT_TRUE(Application::instance().input().isResting(place)) << "a double click doesn't accept the next lord, too";
     tap(list, "tray.list.updateItem1.accept");
     EXPECT_EQ(tips(), std::vector<std::string>{"队伍人数已满"});
     EXPECT_NOTHING_SENT();
