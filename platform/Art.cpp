@@ -41,9 +41,16 @@ private:
     GError* m_error = nullptr;
 };
 
+std::string svgOf(const std::string& name) { return "art/" + name.substr(0, name.find('@')) + ".svg"; }
+
 std::optional<std::string> textOf(const std::string& name) {
-    auto text = Files::read("art/" + name + ".svg");
-    if (!text) logLine("missing picture in data/art: " + name);
+    constexpr std::string_view kRoot = "<svg";
+    auto text = Files::read(svgOf(name));
+    if (!text) {
+        logLine("missing picture in data/art: " + name);
+    } else if (const size_t pose = name.find('@'), root = text->find(kRoot); std::max(pose, root) < std::string::npos) {
+        text->insert(root + kRoot.size(), fmt::format(" class=\"{}\"", name.substr(pose + 1)));
+    }
     return text;
 }
 
@@ -203,7 +210,7 @@ Art::Picture Art::Picture::read(std::string_view text) {
     return picture;
 }
 
-bool Art::exists(const std::string& name) { return Files::exists("art/" + name + ".svg"); }
+bool Art::exists(const std::string& name) { return Files::exists(svgOf(name)); }
 
 std::string Art::tonesOf(Color middle, Color light, Color dark) {
     return fmt::format("{}/{}/{}", digitsOf(middle), digitsOf(light), digitsOf(dark));

@@ -21,6 +21,9 @@ class Canvas;
 // is a name from data/art/tones.json ("attackers"), "quality1" to "quality8", or a colour: "C9982B", or
 // "C9982B/F4DC94/6B4A0E" for the middle, the light and the dark shade. If `tones` is empty, the picture keeps the
 // colours of its file.
+//
+// A file can contain several poses. "people/rider-10001@attack" draws people/rider-10001.svg with the class "attack" at
+// its root, and the styles in the file show this pose.
 class Art : public Node {
 public:
     // `scale` enlarges the picture. The result is as sharp as at the original size.

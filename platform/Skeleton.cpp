@@ -9,6 +9,7 @@
 #include <numbers>
 #include <optional>
 
+#include "platform/Action.h"
 #include "platform/Art.h"
 #include "platform/Endless.h"
 #include "platform/Files.h"
@@ -56,6 +57,65 @@ ActionData readAction(const Json& json) {
     return action;
 }
 
+// What a drawn figure does at a moment of an action.
+struct Moment {
+    std::string_view pose;  // "": the usual picture
+    Vec shift;              // distance from its place; x is positive in the direction in which the figure looks
+    float turn = 0;         // in degrees
+};
+
+// Returns the value of a curve that goes through these points.
+float valueAt(float time, std::initializer_list<std::pair<float, float>> points) {
+    auto last = *points.begin();
+    for (const auto& point : points) {
+        if (time < point.first)
+            return std::lerp(last.second, point.second,
+                             ease(Ease::SineInOut, (time - last.first) / (point.first - last.first)));
+        last = point;
+    }
+    return last.second;
+}
+
+Vec hop(float height, float share) { return {0, height * std::abs(std::sin(share * std::numbers::pi_v<float>))}; }
+
+// `phase` is from 0 to 1 and differs from figure to figure. Times are in seconds.
+Moment momentOf(std::string_view action, float time, float phase) {
+    constexpr float kRest = 0.8f, kStep = 0.25f, kBlow = 0.2f, kCheer = 0.48f;
+    if (action == "Move") {
+        const float steps = time / kStep;
+        return {.pose = std::fmod(steps, 2.f) < 1 ? "move" : "", .shift = hop(3, steps)};
+    }
+    if (action == "Attack")
+        return {.pose = time < 0.21f   ? "ready"
+                        : time < 0.46f ? "attack"
+                                       : "",
+                .shift = {valueAt(time, {{0, 0}, {0.14f, -5}, {0.21f, -5}, {0.28f, 9}, {0.42f, 9}, {0.56f, 0}}), 0}};
+    if (action == "Hit")
+        return {.pose = time < kBlow ? "hit" : "", .shift = {valueAt(time, {{0, 0}, {0.05f, -11}, {0.28f, 0}}), 0}};
+    if (action == "Dead")
+        return {.pose = time < kBlow ? "hit" : "dead",
+                .shift = {valueAt(time, {{0, 0}, {kBlow, -16 - 8 * phase}}), 0},
+                .turn = time < kBlow ? 0 : 70 * phase - 35};
+    if (action == "Cheer") {
+        if (time < kCheer) return {.pose = "cheer", .shift = hop(6, time / kCheer)};
+        return {};
+    }
+    return {.pose = time < kRest ? "" : "rest"};
+}
+
+// True for the actions in which a figure leaves its place.
+bool isMovement(std::string_view action) {
+    constexpr std::string_view kMovements[] = {"Move", "Attack", "Hit", "Dead", "Cheer"};
+    return std::ranges::find(kMovements, action) != std::end(kMovements);
+}
+
+// Returns another number from 0 to 1 for each figure.
+float nextPhase() {
+    constexpr float kGoldenRatio = 0.618034f;  // spreads any number of values evenly
+    static float phase = 0;
+    return phase = std::fmod(phase + kGoldenRatio, 1.f);
+}
+
 }  // namespace
 
 std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) {
@@ -78,12 +138,14 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
         constexpr double kLargest = 2000;
         const Json json = Files::parse(*text);
         data->isFigure = json.value("kind", "effect") == "figure";
-        data->painting.reset();
         data->name = json.value("name", data->name);
         data->country = static_cast<int>(within(json.value("country", 0.0), 0, kLargest));
         data->height = within(json.value("height", 120.0), 1, kLargest);
         const Json actions = json.value("actions", Json::object());
-        for (const auto& [action, entry] : actions.items()) data->actions[action] = readAction<ActionData>(entry);
+        for (const auto& [action, entry] : actions.items()) {
+            data->actions[action] = readAction<ActionData>(entry);
+            if (!data->actions[action].frames.empty()) data->painting.reset();
+        }
     } catch (const Json::exception& error) {
         reportError("figures/" + name + ".json: " + error.what());
     }
@@ -94,10 +156,13 @@ Skeleton::Skeleton(const std::string& name)
     : m_data(dataOf(name)),
       m_picture(std::make_shared<Sprite>()),
       m_isFigure(m_data->isFigure),
+      m_phase(nextPhase()),
       m_playing(&actionData({})) {
     addChild(m_picture);
     showPlaceholder();
-    m_picture->setVisible(m_isFigure);  // an effect is invisible until play() is called
+    const Size size = getContentSize();
+    m_reach = size.width < size.height ? 1 : 0.3f;  // wide figures, such as carts, are heavy
+    m_picture->setVisible(m_isFigure);              // an effect is invisible until play() is called
     scheduleUpdate();
 }
 
@@ -125,8 +190,9 @@ void Skeleton::showPlaceholder() {
         painting.tones = m_tones;
     else if (m_mirrored && m_isFigure && painting.tones.empty())
         painting.tones = "defenders";
-    if (const std::string pose = painting.name + "-attack"; m_action == "Attack" && Art::exists(pose))
-        painting.name = pose;
+    // A name that ends with "@" belongs to a file with all poses, see Art.
+    const std::string pose = painting.name + (painting.name.ends_with('@') ? "" : "-") + m_pose;
+    if (!m_pose.empty() && Art::exists(pose)) painting.name = pose;
     m_picture->setMissing(Art::texture(painting));
     setAnchorPoint(Art::originOf(painting.name, painting.isMirrored));
     setContentSize(m_picture->getContentSize());
@@ -135,14 +201,17 @@ void Skeleton::showPlaceholder() {
 const Skeleton::ActionData& Skeleton::actionData(const std::string& action) const {
     static const std::map<std::string, ActionData> usual{
         {"Stand", {1.6f, {}, {}}}, {"Move", {0.5f, {}, {}}}, {"Attack", {0.6f, {{0.3f, "Fire"}}, {}}},
-        {"Hit", {0.3f, {}, {}}},   {"Dead", {1, {}, {}}},
+        {"Hit", {0.3f, {}, {}}},   {"Dead", {1, {}, {}}},    {"Cheer", {0.8f, {}, {}}},
     };
     static const ActionData effect{0.5f, {{0.25f, "Fire"}}, {}}, pulse{1.6f, {{0.8f, "Fire"}}, {}};
+    static const ActionData drawnEffect{0.5f, {{0, "Fire"}}, {}};  // appears at once, and so do its numbers
     if (const auto known = m_data->actions.find(action); known != m_data->actions.end()) return known->second;
     if (const auto known = usual.find(action); known != usual.end()) return known->second;
-    return m_loop && action == m_action ? pulse : effect;
+    if (m_loop && action == m_action) return pulse;
+    return isDrawn() && !m_isFigure ? drawnEffect : effect;
 }
 
+bool Skeleton::isDrawn() const { return m_data->painting.has_value(); }
 float Skeleton::getDuration(const std::string& action) const { return actionData(action).time; }
 int Skeleton::countEvents(const std::string& action) const {
     return static_cast<int>(actionData(action).events.size());
@@ -158,9 +227,12 @@ void Skeleton::play(const std::string& action, bool loop) {
     ++m_plays;
     m_picture->setVisible(true);
     // Only figures have these actions, so this must be a figure, even if its file is missing.
-    const bool fights =
-        action == "Stand" || action == "Move" || action == "Attack" || action == "Hit" || action == "Dead";
-    if ((fights && !std::exchange(m_isFigure, true)) || m_data->painting) showPlaceholder();
+    if ((action == "Stand" || isMovement(action)) && !std::exchange(m_isFigure, true)) showPlaceholder();
+    // The figure moves on from where it is.
+    const Vec last = m_shift;
+    m_start = {};
+    show();
+    m_start = last - m_shift;
     show();
 }
 
@@ -199,8 +271,8 @@ void Skeleton::setColor(Color color) {
 }
 
 void Skeleton::update(float dt) {
-    // Only looping effects have the speed of endless animations. Figures don't, because they may be walking.
-    if (m_loop && !m_isFigure) {
+    // A figure that walks or cheers needs every frame.
+    if (m_loop && !isMovement(m_action)) {
         dt *= Endless::countFrames();
         if (dt <= 0 || Endless::isMasked(*this)) return;
     }
@@ -222,7 +294,7 @@ void Skeleton::update(float dt) {
             if (const auto tell = m_listener.onAnimationEvent) guarded([&] { tell(event); });
         } else {
             m_isOver = !m_loop;
-            if (m_loop) m_time = 0, m_nextEvent = 0;
+            if (m_loop) m_time = 0, m_nextEvent = 0, m_start = {};
             if (const auto tell = m_listener.onAnimationComplete) guarded(tell);
         }
         // The listener may have started another action or removed the figure from the screen.
@@ -235,45 +307,46 @@ void Skeleton::show() {
     const ActionData& data = *m_playing;
     const float share = m_time / data.time, side = m_mirrored ? -1 : 1;
     const float wave = std::sin(share * std::numbers::pi_v<float>);  // from 0 to 1 and back
-    float scale = 1, rotation = 0, opacity = 255, rise = 0;
-    Color color = getColor();
+    float scale = 1, rotation = 0, opacity = 255;
+    m_shift = {};
     if (!data.frames.empty()) {
         const size_t frame =
             std::min(data.frames.size() - 1, static_cast<size_t>(share * static_cast<float>(data.frames.size())));
         if (m_picture->getImage() != data.frames[frame]) m_picture->setImage(data.frames[frame]);
         setContentSize(m_picture->getContentSize());
         m_picture->setFlippedX(m_mirrored);
-    } else if (!m_isFigure && m_data->painting) {
+    } else if (!m_isFigure && isDrawn()) {
         scale = m_loop ? 0.97f + 0.05f * wave : 0.6f + 0.45f * std::sqrt(share);
         opacity = m_loop ? 190 + 65 * wave : 255 * std::min(1.f, (1 - share) / 0.4f);
     } else if (!m_isFigure) {
         // An effect that plays once grows and fades. A looping one pulses.
         scale = m_loop ? 0.9f + 0.1f * wave : 0.4f + 0.8f * share;
         opacity = m_loop ? 140 + 100 * wave : 255 * (1 - share);
-    } else {
-        constexpr float kHop = 2;
-        const bool isSoldier = m_data->painting.has_value();
-        if (m_action == "Move" && isSoldier) rise = kHop * std::abs(std::sin(2 * share * std::numbers::pi_v<float>));
-        if (m_action == "Attack" && !isSoldier) rotation = 12 * wave * side;
-        if (m_action == "Hit" && wave > 0.3f && color == kWhite) color = {255, 120, 100};
-        if (m_action == "Dead") {
-            opacity = 255 * (1 - share);
-            const Size size = getContentSize();
-            if (isSoldier && size.width < size.height)
-                rotation = -80 * std::min(1.f, 2 * share) * side;  // falls backwards
-            else if (isSoldier)
-                rotation = 16 * std::min(1.f, 2 * share) * side;  // a wide figure, such as a cart, only tilts
-            else
-                rise = -0.25f * share * size.height;
+    } else if (isDrawn()) {
+        constexpr float kGlide = 0.1f;  // seconds in which a figure leaves the position of its last action
+        const float time =
+            m_loop ? std::fmod(m_time + m_phase * data.time, data.time) : std::max(0.f, m_time - m_delay);
+        const Moment moment = momentOf(m_action, time, m_phase);
+        if (m_pose != moment.pose) {
+            m_pose = moment.pose;
+            showPlaceholder();
         }
+        rotation = side * m_reach * moment.turn;
+        m_shift = Vec{side * moment.shift.x, moment.shift.y} * (m_reach * m_size) +
+                  m_start * std::max(0.f, 1 - m_time / kGlide);
+    } else if (m_action == "Attack") {
+        rotation = 12 * wave * side;
+    } else if (m_action == "Dead") {
+        opacity = 255 * (1 - share);
+        m_shift.y = -0.25f * share * getContentSize().height;
     }
     if (!m_data->painting) scale *= m_size;
     const Size size = getContentSize();
     const Vec anchor = getAnchorPoint();
     m_picture->setAnchorPoint(anchor);
-    m_picture->setPosition(size.width * anchor.x, size.height * anchor.y + rise);
+    m_picture->setPosition(Vec{size.width * anchor.x, size.height * anchor.y} + m_shift);
     m_picture->setScale(scale);
     m_picture->setRotation(rotation);
     m_picture->setOpacity(opacity);
-    m_picture->setColor(color);
+    m_picture->setColor(getColor());
 }

@@ -11,12 +11,13 @@
 //   {"kind": "figure", "name": "关羽", "country": 1, "height": 120,
 //    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "Fire"]], "frames": ["GuanYu/attack1.png", "..."]}}}
 //
-// If this file is missing, the skeleton shows a substitute from data/art, see Art::placeholderOf(). Such soldiers have
-// the colours of the defenders if they are mirrored. If there is no substitute or the file contains no frames, the
-// theme draws a bronze ring for an effect, and a war banner above three soldiers for a figure.
+// If this file is missing or contains no frames, the skeleton shows a substitute from data/art, see
+// Art::placeholderOf(). Drawn figures have poses: during an attack, "soldier-foot" becomes "soldier-foot-attack". They
+// have the colours of the defenders if they are mirrored. If there is no substitute, the theme draws a bronze ring for
+// an effect, and a war banner above three soldiers for a figure.
 //
-// Actions always run and report their end, even if the file is missing. "Attack" and effects then have the event "Fire"
-// in the middle, for example for the moment of a hit.
+// Actions always run and report their end, even if the file is missing. "Attack" and effects then have the event
+// "Fire", for example for the moment of a hit.
 class Skeleton : public Node {
 public:
     struct Listener {
@@ -27,8 +28,8 @@ public:
     explicit Skeleton(const std::string& name);
     ~Skeleton() override;
 
-    // Plays an action, for example "Stand", "Attack", "Move", "Hit" or "Dead" for soldiers in a battle. For most
-    // effects, it is "animation".
+    // Plays an action, for example "Stand", "Move", "Attack", "Hit", "Dead" or "Cheer" for soldiers in a battle. For
+    // most effects, it is "animation".
     void play(const std::string& action = "animation", bool loop = false);
     void setListener(Listener listener) { m_listener = std::move(listener); }
     void setMirrored(bool mirrored);
@@ -40,6 +41,9 @@ public:
     void surround(Size box);
     void setSpeed(float speed) { m_speed = speed; }
     void setFrozen(bool frozen) { m_frozen = frozen; }
+    // Lets a drawn figure begin its movements later. The events of the action keep their times.
+    void setDelay(float seconds) { m_delay = seconds; }
+    bool isDrawn() const;  // true if a substitute from data/art is shown
     void setColor(Color color) override;
     const std::string& getAction() const { return m_action; }
     float getDuration(const std::string& action) const;
@@ -60,10 +64,12 @@ private:
 
     std::shared_ptr<const Data> m_data;
     std::shared_ptr<class Sprite> m_picture;
-    std::string m_action, m_tones, m_banner;
+    std::string m_action, m_pose, m_tones, m_banner;
     Listener m_listener;
     bool m_isFigure, m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;
-    float m_speed = 1, m_time = 0, m_size = 1;
+    float m_speed = 1, m_time = 0, m_size = 1, m_delay = 0;
+    float m_phase, m_reach;  // how far a drawn figure is ahead of others (0 to 1), and how far it moves
+    Vec m_shift, m_start;    // distance from the figure's place, now and at the start of the action
     size_t m_nextEvent = 0;
     int m_plays = 0;              // number of calls of play()
     const ActionData* m_playing;  // data of m_action

@@ -154,14 +154,29 @@ TEST_F(ArtTest, MissingSoldierFigureHasColoursOfItsSide) {
     write("art/squares-attack.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="-10 -30 40 40">
         <path fill="#ABCDEF" d="M0-30h10v30h-10z"/></svg>)");
     write("art/stand-ins.json", R"([["figures/Soldier*", "squares"]])");
-    Skeleton soldier("Soldier1");
-    soldier.setPosition(100, 100);
-    soldier.play("Stand", true);
-    EXPECT_EQ(Screen(soldier).at(105, 105), rgb(0x102030));
-    soldier.setMirrored(true);
-    EXPECT_EQ(Screen(soldier).at(95, 105), rgb(0xC4452C));
-    soldier.play("Attack");
-    EXPECT_EQ(Screen(soldier).at(95, 105), rgb(0xABCDEF));
+    const auto soldier = std::make_shared<Skeleton>("Soldier1");
+    soldier->setPosition(100, 100);
+    soldier->play("Stand", true);
+    EXPECT_EQ(Screen(*soldier).at(105, 105), rgb(0x102030));
+    soldier->setMirrored(true);
+    EXPECT_EQ(Screen(*soldier).at(95, 105), rgb(0xC4452C));
+    soldier->play("Attack");
+    soldier->update(0.25f);
+    EXPECT_EQ(Screen(*soldier).at(95, 105), rgb(0xABCDEF));
+}
+
+TEST_F(ArtTest, PoseChangesStylesOfPicture) {
+    write("art/rider.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="-10 -30 40 40">
+        <style>.attack .horse{color:#ABCDEF}</style>
+        <path class="horse" color="#102030" fill="currentColor" d="M0-30h10v30h-10z"/></svg>)");
+    write("art/stand-ins.json", R"([["figures/Hero*", "rider@"]])");
+    const auto hero = std::make_shared<Skeleton>("Hero1");
+    hero->setPosition(100, 100);
+    hero->play("Stand");
+    EXPECT_EQ(Screen(*hero).at(105, 105), rgb(0x102030));
+    hero->play("Attack");
+    hero->update(0.25f);
+    EXPECT_EQ(Screen(*hero).at(105, 105), rgb(0xABCDEF));
 }
 
 // A figure without a file once stayed too small if it was mirrored before its first action.
