@@ -23,7 +23,7 @@ namespace {
 
 constexpr int kWall = 1000, kBeastPos = 8;
 constexpr int kMaxAnger = 4;
-constexpr int64_t kPause = 2000, kAftermath = 3000;  // milliseconds for a usual turn, and for the last one
+constexpr int64_t kPause = 2000, kAftermath = 2000;  // milliseconds for a usual turn, and for the last one
 // Factor for the damage of attacks. A larger factor makes fights shorter.
 constexpr double kPace = 1.8;
 using namespace AttrType;

@@ -74,7 +74,7 @@ TEST_F(StandinTest, FightReportIsConsistent) {
                 }
             }
         }
-        EXPECT_EQ(report.end_time(), (last + 3000 + 999) / 1000);
+        EXPECT_EQ(report.end_time(), (last + 2000 + 999) / 1000);
         bool stands[2] = {};
         for (const auto& [who, left] : men) {
             const bool counts = who.second < 100000 && who.second != 1000;
