@@ -157,7 +157,7 @@ void BattlePerformer::back(bool isNeedBack, Done onEnd) {
 
 void BattlePerformer::hitted(const TargetPtr& effect, BattlePerformer& attacker, Done onEnd) {
     const EffectTimeConfig* row = EffectTimeConfig::find(effect->effectId);
-    if (row && row->if_buckle) liveView().hitted();
+    if (row && row->if_buckle) liveView().hitted(effect->effectValue != 0);
     applyEffect(effect, attacker, std::move(onEnd));
     if (effect->effectResult == ActionResult::kTakeEffect) checkKeZhi(attacker);
     m_player.tell(&BattlePlayerObserver::onTroopsHitted, *this);

@@ -157,6 +157,7 @@ void BattleSceneView::addBanner(std::shared_ptr<Node> banner) {
 // ---------------------------------------------------------------- troops
 
 void BattleSceneView::onAddTroops(BattlePerformer& troops) {
+    for (const auto& [id, view] : m_troopsViews) view->setWinner(false);
     if (!troops.isAlive() || troops.isMonster() || troops.getIndex() > kWallSoilderIndex) return;
     onRemoveTroops(troops);
     const auto* slot = TroopsPlace::slotOf(troops);
@@ -171,6 +172,11 @@ void BattleSceneView::onAddTroops(BattlePerformer& troops) {
 
 void BattleSceneView::onRemoveTroops(BattlePerformer& troops) {
     if (const auto view = m_troopsViews.extract(troops.getId())) view.mapped()->removeFromParent();
+}
+
+void BattleSceneView::onTroopsDead(BattlePerformer& troops) {
+    if (getPlayer().getTroopsCount(troops.isEnemy()) > 0) return;
+    for (const auto& [id, view] : m_troopsViews) view->setWinner(view->getModel().isEnemy() != troops.isEnemy());
 }
 
 // ---------------------------------------------------------------- skills: the mask darkens all other troops

@@ -52,6 +52,7 @@ public:
     void onRemoveTroops(BattlePerformer& troops) override;
     void onSkillActived(BattlePerformer& troops, SkillCommon& skill, const BattleAction& action) override;
     void onTroopsBack(BattlePerformer& troops) override;
+    void onTroopsDead(BattlePerformer& troops) override;
 
 protected:
     virtual BattlePlayer& getPlayer() const;  // SimulationScene has a BattlePlayer of its own

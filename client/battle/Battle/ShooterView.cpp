@@ -44,6 +44,7 @@ void ShooterView::attack(const TroopsList& targets, Done onHit, Done onEnd) {
         return onEnd();
     }
     beginAttack(std::move(onHit), std::move(onEnd));
+    if (getRider()) getRider()->play("Cheer");  // a sign to shoot, because no enemy is near him
     m_target = targets.front();
     m_flying = 0;
 }

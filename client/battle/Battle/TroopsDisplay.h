@@ -43,7 +43,7 @@ public:
         onHit();
         onEnd();
     }
-    virtual void hitted() {}
+    virtual void hitted(bool /*isHurt*/) {}  // isHurt is false if the troop avoids the hit or is immune
     virtual void dead(Done onEnd) { onEnd(); }
     virtual void skillActived(Done onEnd) { onEnd(); }
     // Plays the animation of an effect on this troop and calls onHit for each hit in it. `index` counts from 1 to

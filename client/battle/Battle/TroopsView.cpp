@@ -1,5 +1,7 @@
 #include "Battle/TroopsView.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -11,7 +13,9 @@
 #include "Skill/AttrBuff.h"
 #include "Util/NodeUtil.h"
 #include "platform/Application.h"
+#include "platform/Art.h"
 #include "platform/Audio.h"
+#include "platform/Canvas.h"
 #include "platform/Sprite.h"
 #include "shared/battle/SkillConfig.h"
 #include "shared/heroes/HeroTables.h"
@@ -21,7 +25,12 @@ namespace {
 
 constexpr Size kBox{130, 130};
 constexpr Vec kMiddle{kBox.width / 2, kBox.height / 2};
-constexpr const char *kStand = "Stand", *kMove = "Move", *kAttack = "Attack", *kHit = "Hit", *kDead = "Dead";
+constexpr const char *kStand = "Stand", *kMove = "Move", *kAttack = "Attack", *kHit = "Hit", *kDead = "Dead",
+                     *kCheer = "Cheer";
+
+constexpr float kFallTime = 0.5f, kFadeTime = 1;  // of dead soldiers
+
+const char* tonesOf(const BattlePerformer& troops) { return troops.isEnemy() ? "defenders" : "attackers"; }
 
 // A word that appears above the troop's flag. While a number is shown there, the word appears over the soldiers
 // instead.
@@ -78,7 +87,7 @@ void TroopsView::init() {
     const Size size = getContentSize();
     for (Node* layer : {m_below, m_crowd, m_above}) layer->setPosition(size.width / 2, size.height / 2);
     m_crowd->setScale(1 / m_slot.scale);
-    playAnimation(kStand, true);
+    stand();
 }
 
 void TroopsView::onEnter() {
@@ -108,8 +117,15 @@ void TroopsView::onExit() {
 
 void TroopsView::initCharactor() {
     setContentSize(kBox);
+    constexpr size_t kHero = 2;  // index of the soldier whose place the hero takes
     const ArmConfig* arm = m_model->getSoilderConfig();
-    for (const auto& place : m_config.stand_format) addSoilder(arm ? arm->arms_model : "BuBing1", place);
+    const std::string rider = "people/rider-" + std::to_string(m_model->getHeroId());
+    for (const auto& place : m_config.stand_format) {
+        // The final figures of the soldiers have no hero among them.
+        const bool isHero = m_soilders.size() == kHero && m_soilders.front()->isDrawn() && Art::exists(rider);
+        Skeleton& soilder = addSoilder(isHero ? rider : arm ? arm->arms_model : "BuBing1", place);
+        if (isHero) m_rider = &soilder;
+    }
     setLeader(*m_soilders.back());
     m_info = &add(::create<TroopsInfo>(*m_model, 0.8f * m_slot.scale), 1);
     m_info->setPosition(kMiddle);
@@ -119,10 +135,10 @@ void TroopsView::initCharactor() {
 Skeleton& TroopsView::addSoilder(const std::string& model, const BattleSoilderConfig::Soilder& place) {
     auto soilder = std::make_shared<Skeleton>(model);
     soilder->setMirrored(m_model->isEnemy());
+    soilder->setTones(tonesOf(*m_model));
     soilder->setSize(place.scale * m_slot.scale);
-    // The animations of the soldiers run at slightly different speeds.
     const size_t index = m_soilders.size();
-    soilder->setSpeed(0.9f + 0.02f * static_cast<float>(index * 7 % 11));
+    soilder->setDelay(0.005f * static_cast<float>(index));
     m_soilders.push_back(soilder.get());
     m_crowd->addChild(soilder, -static_cast<int>(place.y));  // soldiers in front cover those behind them
     placeSoilder(index, place);
@@ -135,7 +151,6 @@ void TroopsView::placeSoilder(size_t index, const BattleSoilderConfig::Soilder& 
 }
 
 void TroopsView::setLeader(Skeleton& soilder) {
-    soilder.setSpeed(1);
     soilder.setListener({.onAnimationComplete = [this] { onAnimationComplete(); },
                          .onAnimationEvent =
                              [this](const std::string& event) {
@@ -149,47 +164,59 @@ void TroopsView::playAnimation(const std::string& action, bool isLoop) {
     for (Skeleton* soilder : m_soilders) soilder->play(action, isLoop);
 }
 
+void TroopsView::stand() { playAnimation(m_hasWon ? kCheer : kStand, true); }
+
+void TroopsView::setWinner(bool hasWon) {
+    if (std::exchange(m_hasWon, hasWon) != hasWon && (m_action == kStand || m_action == kCheer)) stand();
+}
+
 void TroopsView::onAnimationComplete() {
-    if (m_action == kHit) return playAnimation(m_isWalking ? kMove : kStand, true);
+    if (m_action == kHit || (m_action == kCheer && !m_hasWon))
+        return m_isWalking ? playAnimation(kMove, true) : stand();
     if (m_action != kAttack) return;
     const int attack = m_attack;
     // If the animation has no "Fire" event, onFire() is called at its end.
     if (!std::exchange(m_hasFired, true)) onFire();
     if (m_attack != attack || m_action != kAttack) return;
-    playAnimation(kStand, true);
+    stand();
     onAttackOver();
 }
 
 // ---------------------------------------------------------------- steps
 
 void TroopsView::forward(Vec point, Done onEnd) {
-    walk(point, false, std::move(onEnd));
+    walk(point, std::move(onEnd));
     setOrder(orderAt(point.y));
     coverFlags(point);
     playSound("Move.mp3");
 }
 
 void TroopsView::back(Done onEnd) {
-    walk(TroopsPlace::getConfigPosition(*m_model), true, [this, onEnd = std::move(onEnd)] {
-        playAnimation(kStand, true);
-        onEnd();
-    });
+    walk(TroopsPlace::getConfigPosition(*m_model), std::move(onEnd));
+    turn(true);
     setOrder(m_slot.zorder);
     playSound("Walkback.mp3");
 }
 
-void TroopsView::walk(Vec point, bool isLoop, Done onEnd) {
+// Lets the soldiers look at their own side of the battlefield, or at the enemy.
+void TroopsView::turn(bool isGoingHome) {
+    for (Skeleton* soilder : m_soilders) soilder->setMirrored(m_model->isEnemy() != isGoingHome);
+}
+
+void TroopsView::walk(Vec point, Done onEnd) {
     stopAllActions();
     uncoverFlags();
     finishWalk();
     m_onWalkEnd = std::move(onEnd);
     m_isWalking = true;
-    playAnimation(kMove, isLoop);
+    playAnimation(kMove, true);
     runAction(sequence(moveTo(kCommonAttackTime / 2, point).eased(Ease::SineInOut), call([this] { finishWalk(); })));
 }
 
 void TroopsView::finishWalk() {
     m_isWalking = false;
+    turn(false);
+    if (m_action == kMove) stand();
     if (const Done onEnd = std::exchange(m_onWalkEnd, nullptr)) onEnd();
 }
 
@@ -232,16 +259,7 @@ void TroopsView::setOrder(int order) {
     setLocalZOrder(getLocalZOrder() / kRaised * kRaised + order);
 }
 
-void TroopsView::attack(const TroopsList&, Done onHit, Done onEnd) {
-    beginAttack(std::move(onHit), std::move(onEnd));
-    // All soldiers move forward together and return to their places.
-    const float side = m_model->isEnemy() ? -1 : 1;
-    m_crowd->stopAllActions();
-    m_crowd->setPosition(kMiddle);
-    m_crowd->runAction(sequence(moveBy(0.14f, {-5 * side, 0}).eased(Ease::SineOut),
-                                moveBy(0.14f, {17 * side, 0}).eased(Ease::QuadIn),
-                                moveTo(0.25f, kMiddle).eased(Ease::SineInOut)));
-}
+void TroopsView::attack(const TroopsList&, Done onHit, Done onEnd) { beginAttack(std::move(onHit), std::move(onEnd)); }
 
 void TroopsView::beginAttack(Done onHit, Done onEnd) {
     finishAttack();
@@ -263,28 +281,45 @@ void TroopsView::finishAttack() {
     if (onEnd) onEnd();
 }
 
-void TroopsView::hitted() {
-    if (m_action != kAttack && m_action != kHit) playAnimation(kHit);
+void TroopsView::hitted(bool isHurt) {
+    const bool standsFirm = !isHurt && m_soilders.front()->isDrawn();
+    if (m_action != kAttack && m_action != kHit && !standsFirm) playAnimation(kHit);
     refresh();
-    const auto tint = [this](Color color) {
-        for (Skeleton* soilder : m_soilders) soilder->setColor(color);
-    };
-    tint({200, 0, 0});
-    setTimer(0.2f, [tint] { tint(kWhite); }, "tint");
+    // These actions belong to the soldiers, because a walk stops the actions of the troop.
+    constexpr Color kRed{200, 0, 0};
+    for (Skeleton* soilder : m_soilders) {
+        soilder->stopAllActions();
+        soilder->setColor(kRed);
+        soilder->runAction(tween(0.2f, [=](float share) { soilder->setColor(mix(kRed, kWhite, share)); }));
+    }
 }
 
 void TroopsView::dead(Done onEnd) {
     refresh();
     uncoverFlags();
-    for (size_t i = 0; i < m_soilders.size(); ++i)
-        m_soilders[i]->setSpeed(0.7f + 0.07f * static_cast<float>(i * 7 % 11));
     playAnimation(kDead);
-    runAction(sequence(delay(0.5f), fadeOut(1), call(std::move(onEnd))));
+    if (!m_model->isWall()) leaveRemains();
+    runAction(sequence(delay(kFallTime), fadeOut(kFadeTime), call(std::move(onEnd))));
+}
+
+// Leaves weapons on the ground, but only once at the same place.
+void TroopsView::leaveRemains() const {
+    Node* ground = getParent();
+    const Vec place = getPosition();
+    const std::string name = fmt::format("remains {:.0f} {:.0f}", place.x, place.y);
+    if (!ground || ground->getChildByName(name)) return;
+    Art& remains = ground->add(
+        std::make_shared<Art>(Art::Picture{"soldier-remains", tonesOf(*m_model), m_slot.scale, m_model->isEnemy()}));
+    remains.setName(name);
+    remains.setPosition(place);
+    remains.setOpacity(0);
+    remains.runAction(sequence(delay(kFallTime), fadeIn(kFadeTime)));
 }
 
 // ---------------------------------------------------------------- effects
 
 void TroopsView::skillActived(Done onEnd) {
+    playAnimation(kCheer);
     addEffect("BaoQi", false, [] {}, std::move(onEnd));
     playSound("Skill_Zb.mp3");
 }

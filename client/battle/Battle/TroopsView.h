@@ -28,11 +28,12 @@ public:
     BattlePerformer& getModel() const { return *m_model; }
     const BattleSoilderConfig& getConfig() const { return m_config; }
     virtual Vec getHittedPoint() const;  // where the stones of siege cars explode
+    void setWinner(bool hasWon);         // the soldiers of a winner cheer instead of standing
 
     void forward(Vec point, Done onEnd) override;
     void back(Done onEnd) override;
     void attack(const TroopsList& targets, Done onHit, Done onEnd) override;
-    void hitted() override;
+    void hitted(bool isHurt) override;
     void dead(Done onEnd) override;
     void skillActived(Done onEnd) override;
     void addSkillEffect(int effectId, std::function<void(int count, int index)> onHit, Done onEnd) override;
@@ -50,6 +51,7 @@ protected:
     Skeleton& addSoilder(const std::string& model, const BattleSoilderConfig::Soilder& place);
     void setLeader(Skeleton& soilder);  // the soldier whose animation determines when onFire() is called
     void placeSoilder(size_t index, const BattleSoilderConfig::Soilder& place);
+    Skeleton* getRider() const { return m_rider; }
 
     void beginAttack(Done onHit, Done onEnd);
     // The number of the current attack. Projectiles of earlier attacks have another number, so they don't count as hits
@@ -71,8 +73,11 @@ protected:
 private:
     void playAnimation(const std::string& action, bool isLoop = false);
     void onAnimationComplete();
-    void walk(Vec point, bool isLoop, Done onEnd);
+    void stand();
+    void walk(Vec point, Done onEnd);
     void finishWalk();
+    void turn(bool isGoingHome);
+    void leaveRemains() const;
     // Hides the flags of other troops near `point` until this troop leaves, so that the flags don't overlap.
     void coverFlags(Vec point);
     void uncoverFlags();
@@ -92,9 +97,10 @@ private:
     Node *m_below, *m_crowd, *m_above;
     TroopsInfo* m_info = nullptr;
     std::vector<Skeleton*> m_soilders;
+    Skeleton* m_rider = nullptr;  // the hero among his soldiers; null if he isn't drawn
     std::vector<std::weak_ptr<Node>> m_covered;
     std::string m_action;
-    bool m_hasFired = false, m_isWalking = false;
+    bool m_hasFired = false, m_isWalking = false, m_hasWon = false;
     int m_attack = 0, m_figures = 0;
     Done m_onHit, m_onAttackEnd, m_onWalkEnd;
     std::map<const Skeleton*, Done> m_effects;  // effects that play once, with their onEnd

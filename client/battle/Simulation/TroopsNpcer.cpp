@@ -85,7 +85,7 @@ void TroopsNpcer::back(Done onEnd) {
 }
 
 void TroopsNpcer::showHit(double damage, bool isCrit) {
-    m_view->hitted();
+    m_view->hitted(damage != 0);
     m_view->showReduceHp(static_cast<int64_t>(damage), isCrit);
 }
 

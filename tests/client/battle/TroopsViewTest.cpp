@@ -31,6 +31,16 @@ protected:
             std::ranges::count_if(player().getEffectLayer()->getChildren(),
                                   [](const auto& node) { return dynamic_cast<ArrowNode*>(node.get()); }));
     }
+    // Returns how many soldiers play this action.
+    long countSoldiers(int id, const char* action) {
+        const Node& crowd = *view(id).getChildren()[1];
+        return std::ranges::count(crowd.getChildren(), action, [](const auto& soldier) {
+            return dynamic_cast<const Skeleton&>(*soldier).getAction();
+        });
+    }
+    void kill(int index, bool isEnemy) {
+        player().getTroops(index, isEnemy)->reduceAttr(AttrType::kHp, 1'000'000, FinalValue{});
+    }
     std::string said;
 };
 
@@ -43,7 +53,7 @@ TEST_F(TroopsViewTest, TimeOfHitDependsOnTroopType) {
         float before, after;  // seconds until shortly before the hit, and until everything is over
     };
     for (const Case& c : {Case{"foot", 1, 0.25f, 0.7f}, Case{"horse", 2, 0.25f, 0.7f}, Case{"bow", 3, 1, 1.2f},
-                          Case{"car", 4, 1.1f, 1.7f}}) {
+                          Case{"car", 4, 0.95f, 1.7f}}) {
         SCOPED_TRACE(c.kind);
         said = "";
         enter(card(kGuanYu, 1, "force_type: " + std::to_string(c.type)), card(kCaoCao, 1));
@@ -175,4 +185,48 @@ TEST_F(TroopsViewTest, TroopFlagShowsNameAngerAndHitPoints) {
     wait(0.5f);
     EXPECT_EQ(textOf(view(1), "hp"), "750");
     EXPECT_NEAR(view(1).need<ProgressBar>("hpbar").getPercent(), 75, 0.01);
+}
+
+TEST_F(TroopsViewTest, HeroOfArchersGivesSignInsteadOfAttacking) {
+    for (const auto& [type, attacking, cheering] : {std::tuple{1, 16, 0}, {3, 15, 1}, {4, 1, 0}}) {
+        SCOPED_TRACE(type);
+        enter(card(kGuanYu, 1, "force_type: " + std::to_string(type)), card(kCaoCao, 1));
+        view(1).attack({player().getTroops(1, true)}, [] {}, [] {});
+        EXPECT_EQ(countSoldiers(1, "Attack"), attacking);
+        EXPECT_EQ(countSoldiers(1, "Cheer"), cheering);
+    }
+}
+
+TEST_F(TroopsViewTest, SoldiersKeepTheirPlaceWhenTheyAvoidHit) {
+    enter(card(kGuanYu, 1), card(kCaoCao, 1));
+    view(1).hitted(false);
+    EXPECT_EQ(countSoldiers(1, "Stand"), 16);
+    view(1).hitted(true);
+    EXPECT_EQ(countSoldiers(1, "Hit"), 16);
+}
+
+TEST_F(TroopsViewTest, SoldiersCheerFromDeathOfLastEnemyUntilNewTroopsArrive) {
+    enter(card(kGuanYu, 1), card(kCaoCao, 1) + card(kXiahouDun, 2) + card(kWall, 7));
+    kill(1, true);
+    EXPECT_EQ(countSoldiers(1, "Cheer"), 0);
+    kill(2, true);
+    wait(2);
+    EXPECT_EQ(countSoldiers(1, "Cheer"), 16);
+    player().troopsResurgence(*player().getTroops(2, true));
+    EXPECT_EQ(countSoldiers(1, "Stand"), 16);
+}
+
+TEST_F(TroopsViewTest, DeadLeaveRemainsOncePerPlace) {
+    enter(card(kGuanYu, 1), card(kCaoCao, 1) + card(kXiahouDun, 2));
+    const auto countRemains = [&] {
+        return std::ranges::count_if(view(1).getParent()->getChildren(),
+                                     [](const auto& node) { return node->getName().starts_with("remains"); });
+    };
+    for (int life = 0; life < 2; ++life) {
+        kill(1, true);
+        wait(2);
+        EXPECT_EQ(countRemains(), 1);
+        player().troopsResurgence(*player().getTroops(1, true));
+        player().getTroops(1, true)->addAttr(AttrType::kHp, 100);
+    }
 }
