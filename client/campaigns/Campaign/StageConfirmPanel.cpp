@@ -5,6 +5,7 @@
 #include "Elements/Rows.h"
 #include "Item/ItemNodes.h"
 #include "Util/NodeUtil.h"
+#include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -39,7 +40,14 @@ void StageConfirmPanel::refreshSweepButtonUI() {
     const StageSweepState state(stage);
     const bool fights = !state.canSweep && state.leftTries > 0;
     need<Button>("challenge").setKind(fights ? Button::Kind::Primary : Button::Kind::Secondary);
-    refreshRedDot(need("array"), hasBetterOnBench(GameStageManager::instance().getEmbattleHero()));
+    const LineUp lineUp = GameStageManager::instance().getEmbattleHero();
+    refreshRedDot(need("array"), hasBetterOnBench(lineUp));
+    for (int pos = 1; pos <= 3; ++pos) {
+        auto& rider = need<Art>("rider" + std::to_string(pos));
+        const auto hero = lineUp.find(pos);
+        rider.setVisible(hero != lineUp.end());
+        if (hero != lineUp.end()) rider.setArt({"people/rider-" + std::to_string(hero->second)});
+    }
 }
 
 void StageConfirmPanel::openLineUp() { openDialog<EmbattleHeroPanel>({.stageId = m_stageId}); }

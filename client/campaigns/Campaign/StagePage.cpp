@@ -25,22 +25,16 @@ struct Place {
     float height;  // in relation to the width
 };
 constexpr std::array<Place, kPlaces> kRoad{{{{72, 324}, "city-barracks", 0.62f},
-                                            {{152, 204}, "city-tower", 0.86f},
+                                            {{152, 204}, "city-tower", 1.1f},
                                             {{234, 328}, "city-store", 0.6f},
                                             {{316, 192}, "city-barracks", 0.62f},
-                                            {{400, 324}, "city-tower", 0.86f},
+                                            {{400, 324}, "city-tower", 1.1f},
                                             {{482, 198}, "city-store", 0.6f},
                                             {{574, 316}, "city-main", 1.12f},
                                             {{662, 186}, "city-barracks", 0.62f},
-                                            {{732, 324}, "city-tower", 0.86f},
+                                            {{732, 324}, "city-tower", 1.1f},
                                             {{798, 196}, "city-store", 0.6f}}};
 const Place& placeOf(int index) { return kRoad[static_cast<size_t>(index - 1)]; }
-
-constexpr StageRoad::Tree kTrees[] = {{58, 228, 1, false},     {73, 234, 0.8f, false},  {228, 234, 1, true},
-                                      {241, 240, 0.8f, true},  {396, 224, 1, false},    {410, 230, 0.8f, false},
-                                      {564, 190, 1, true},     {577, 196, 0.9f, true},  {728, 228, 1, false},
-                                      {742, 234, 0.8f, false}, {152, 300, 0.9f, true},  {316, 300, 0.9f, false},
-                                      {482, 304, 0.9f, true},  {663, 294, 0.9f, false}, {806, 300, 0.9f, true}};
 
 }  // namespace
 
@@ -52,6 +46,8 @@ StagePage::StagePage(Info info) : m_info(std::move(info)) {
 void StagePage::build() {
     if (std::exchange(m_isBuilt, true)) return;
     Layout::loadInto(*this, "MenuScene/NodeUI/StageContent");
+    constexpr int kLands = 5;
+    need<Art>("land").setArt({"chapter-" + std::to_string((m_info.chapterId - 1) % kLands + 1)});
     const GameChapter* chapter = GameStageManager::instance().getChapter(m_info.chapterId, m_info.type);
     for (const GameStage* stage : chapter->getStages()) {
         if (stage->getChapterIndex() > kPlaces) break;
@@ -104,7 +100,7 @@ void StagePage::refresh() {
     const int stages = std::min(static_cast<int>(chapter.getStages().size()), kPlaces);
     std::vector<Vec> feet;
     for (int index = 1; index <= stages; ++index) feet.push_back(placeOf(index).foot);
-    need<Sprite>("road").setTexture(StageRoad::picture(kPage, feet, won, kTrees));
+    need<Sprite>("road").setTexture(StageRoad::picture(kPage, feet, won));
     refreshBoxes(chapter);
     const GameStage::Lock lock = chapter.isLock();
     need("lock").setVisible(lock.isLocked);
@@ -115,7 +111,7 @@ void StagePage::refreshStage(Node& node, const GameStage& stage, bool isNext) {
     const bool isWon = stage.getStarLv() > 0, isLocked = stage.isLock().isLocked;
     const bool isCalling = isNext && !isWon && !isLocked;
     const Place& place = placeOf(stage.getChapterIndex());
-    const float scale = isCalling ? 1 : 0.7f, width = 96 * scale;
+    const float scale = isCalling ? 1 : 0.78f, width = 96 * scale;
     auto& city = node.need<Art>("city");
     city.setArt({place.city, isCalling ? "BC4029" : isLocked ? "8A8272" : "34806A", scale});
     city.setOpacity(isLocked ? 204 : 255);

@@ -17,6 +17,6 @@ struct Tree {
 };
 // `feet` are the positions of the stages or chapters, from the upper left corner. `won` is the number of those that the
 // player has completed. The road is golden up to the next one.
-std::shared_ptr<Texture> picture(Size size, const std::vector<Vec>& feet, int won, std::span<const Tree> trees);
+std::shared_ptr<Texture> picture(Size size, const std::vector<Vec>& feet, int won, std::span<const Tree> trees = {});
 
 }  // namespace StageRoad

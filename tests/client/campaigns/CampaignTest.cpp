@@ -239,6 +239,18 @@ TEST_F(StageTest, LineUpButtonHasRedDotWhileBetterHeroIsAvailable) {
     EXPECT_FALSE(hasRedDot(stage.need("array")));
 }
 
+TEST_F(StageTest, StageDialogShowsHeroesAtFirstThreePositions) {
+    setStages({0}, {kGuanYu});
+    auto& stage = scene().openDialog<StageConfirmPanel>({.stageId = 1});
+    EXPECT_TRUE(isShown(stage, "rider1"));
+    EXPECT_FALSE(isShown(stage, "rider2"));
+    reply<msg::msgs10702>(cardList({kZhangFei, kLiuBei, kZhaoYun, kHuangZhong}));
+    for (const char* rider : {"rider1", "rider2", "rider3"}) {
+        EXPECT_TRUE(isShown(stage, rider));
+        EXPECT_GT(stage.need(rider).getContentSize().width, 0) << "the drawing must exist";
+    }
+}
+
 TEST_F(StageTest, SweepButtonAppearsAfterAllRewardsAreShown) {
     setStages({3});
     auto& stage = scene().openDialog<StageConfirmPanel>({.stageId = 1});
