@@ -6,10 +6,10 @@
 #include "Academy/TerrTechnUpgradePanel.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
+#include "platform/Sprite.h"
 
 // ---------------------------------------------------------------- a technology
 
@@ -23,7 +23,7 @@ void TerrTechnView::initNode() {
             dialogOwnerOf(*this).openDialog<TerrTechnUpgradePanel>({.technId = m_techn.getConfigId()});
     });
     need<Label>("name").setString(m_techn.getName());
-    need<Label>("character").setString(Text::getChar(m_techn.getName(), 1));
+    need<Sprite>("picture").setImage(m_techn.getImage());
 }
 
 void TerrTechnView::onEnter() {
@@ -34,7 +34,7 @@ void TerrTechnView::onEnter() {
 void TerrTechnView::refresh() {
     const bool isLocked = m_techn.isCompleteLocked(), isStudied = m_techn.isUpgrading();
     need<Art>("book").setArt({isLocked ? "book-locked" : isStudied ? "book-lit" : "book"});
-    need("character").setOpacity(isLocked ? 140 : 255);
+    need("picture").setOpacity(isLocked ? 140 : 255);
     need("lock").setVisible(isLocked);
     need("up").setVisible(!isStudied && m_techn.canUpgrade());
     need("time").setVisible(isStudied);

@@ -6,8 +6,8 @@
 #include "Elements/Rows.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
-#include "Util/Text.h"
 #include "Util/TimeText.h"
+#include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 #include "shared/lord/PlayerAttr.h"
@@ -54,7 +54,7 @@ void TerrTechnUpgradePanel::refresh() {
     const int level = m_techn.getLevel();
     const bool isStudied = m_techn.getLeftTime() > 0, isMax = m_techn.isMaxLevel();
     need<Label>("title").setString(m_techn.getName());
-    need<Label>("character").setString(Text::getChar(m_techn.getName(), 1));
+    need<Sprite>("picture").setImage(m_techn.getImage());
     need<Label>("describe").setString(m_techn.getDescription());
     need<Label>("level").setString(std::to_string(level));
     need<Label>("maxlevel").setString("/" + std::to_string(m_techn.getMaxLevel()));
