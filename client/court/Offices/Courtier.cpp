@@ -24,8 +24,7 @@ struct Pose {
     float lean = 0;  // distance of the feet from the middle, to the left
 };
 constexpr Pose kStanding{88, 160, 152, 86, 19, Palette::paperInk}, kEnthroned{174, 178, 165, 101, 20, rgb(0x0E3A2E)},
-    kJailed{110, 177, 168, 67, 27, Palette::paperInk}, kBeaten{110, 203, 194, 93, 27, Palette::paperInk, 7},
-    kArmoured{136, 230, 222, 107, 21, rgb(0x4A240D)};
+    kJailed{110, 177, 168, 67, 27, Palette::paperInk}, kBeaten{110, 203, 194, 93, 27, Palette::paperInk, 7};
 
 std::shared_ptr<Texture> figure(const Pose& pose, std::string_view name, const std::string& art,
                                 const std::string& tones, Size room) {
@@ -67,11 +66,7 @@ std::shared_ptr<Texture> convictPicture(std::string_view name, Size room, bool i
     return isBeaten ? figure(kBeaten, name, "convict-hit", "", room) : figure(kJailed, name, "convict", "", room);
 }
 
-void showLord(Sprite& image) {
-    const GamePlayer& lord = GamePlayer::instance();
-    setPlayerFeltNodeResource(image, lord.getIcon(),
-                              figure(kArmoured, lord.getRoleName(), "lord", "", image.getContentSize()));
-}
+void showLord(Sprite& image) { setPlayerFigure(image, GamePlayer::instance().getIcon()); }
 
 void fitPlate(const Node& view, float widest) {
     constexpr float kRim = 24;

@@ -20,7 +20,7 @@ std::shared_ptr<Texture> officialPicture(std::string_view name, int office, Size
 std::shared_ptr<Texture> courtierPicture(std::string_view name, const std::string& robe, Size room,
                                          const std::string& art = "courtier-plume");
 std::shared_ptr<Texture> convictPicture(std::string_view name, Size room, bool isBeaten = false);
-// Shows the player's lord: the figure that belongs to his portrait, or a drawn one in armour.
+// Shows the player's lord, as the figure that belongs to his portrait.
 void showLord(Sprite& image);
 
 // Fits the width of the view's node `plate` to the words on it, which are the node `name` and its siblings. If the
