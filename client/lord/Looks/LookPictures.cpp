@@ -133,11 +133,9 @@ void addMarchSkin(Node& place, Vec foot, int skinId, float scale, bool isMirrore
 
 Art::Picture getCityPicture(int skinId, int level, const std::string& tones) {
     if (skinId == kSparrowTower) return {.name = "sparrow-tower"};
-    constexpr const char *kGold = "D9A23C", *kNobodys = "5F7472";
-    return {.name = "citadel-" + std::to_string(std::clamp(level, 1, kHighestTown)),
-            .tones = skinId == kGoldenSkin ? kGold
-                     : tones.empty()       ? kNobodys
-                                           : tones};
+    constexpr const char* kGold = "D9A23C";
+    return {.name = "citadel-" + std::to_string(std::clamp(level, 1, kHighestTown)) + (tones.empty() ? "-free" : ""),
+            .tones = skinId == kGoldenSkin ? kGold : tones};
 }
 
 void addPlayerFigure(Node& place, Vec foot, int portraitId, float height) {

@@ -51,7 +51,7 @@ void BuildLvUpPanel::refresh() {
     need("jiantou").setVisible(next != nullptr);
     need("nextLevel").setVisible(next != nullptr);
     need<Label>("nextLevel").setString(std::to_string(build->level + 1));
-    need<Art>("picture").setArt({.name = pictureOf(build->type), .scale = 1.5f});
+    need<Art>("picture").setArt({.name = pictureOf(*build), .scale = 1.5f});
     refreshYield(*now, next);
     need<CheckBox>("auto").setSelected(city()->isAutoUpgrade());
     need("needs").setVisible(next != nullptr);

@@ -12,11 +12,12 @@
 #include "platform/Art.h"
 #include "platform/Widgets.h"
 
-const char* pictureOf(BuildType type) {
-    switch (type) {
-        case BuildType::kDwelling: return "homestead";
-        case BuildType::kFarmland: return "acres";
-        case BuildType::kMarket: return "bazaar";
+std::string pictureOf(const WorldBuild& build) {
+    const char* size = build.level >= 4 ? "-3" : build.level >= 2 ? "-2" : "";
+    switch (build.type) {
+        case BuildType::kDwelling: return std::string("homestead") + size;
+        case BuildType::kFarmland: return std::string("acres") + size;
+        case BuildType::kMarket: return std::string("bazaar") + size;
         default: return "citadel-5";
     }
 }
@@ -57,7 +58,7 @@ void CityUI::refreshPlot(int pos) {
     if (!build) return;
     const MapBuildingConfig* row = build->getConfig();
     const std::string name = row ? row->name : "";
-    if (pos != kMainBuild) plot.need<Art>("building").setArt({.name = pictureOf(build->type)});
+    if (pos != kMainBuild) plot.need<Art>("building").setArt({.name = pictureOf(*build)});
     plot.need<Label>("title.name").setString(name);
     plot.need<Label>("title.level").setString(std::to_string(build->level));
     plot.need("title.up").setVisible(city.isCanUpgrade(*build));

@@ -2,9 +2,11 @@
 #include <array>
 #include <nlohmann/json.hpp>
 
+#include "Looks/LookPictures.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
 #include "Util/NodeUtil.h"
+#include "World/CityUI.h"
 #include "World/WorldMapManager.h"
 #include "World/WorldScene.h"
 #include "platform/Widgets.h"
@@ -14,6 +16,7 @@
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
+#include "shared/lord/AppearanceTables.h"
 #include "shared/lord/PlayerAttr.h"
 #include "shared/war/CityConfig.h"
 #include "support/GameTest.h"
@@ -184,6 +187,20 @@ TEST_F(WorldMapTest, TownUnderAttackSendsNoMarch) {
     tap(scene(), "mapLayer.40.CityView.city");
     EXPECT_EQ(tips(), std::vector<std::string>{"城中正在交战"});
     EXPECT_EQ(scene().getDialog("TroopEmbattlePanel"), nullptr);
+}
+
+TEST_F(WorldMapTest, TownsAndBuildingsHavePicturesForEachLevel) {
+    for (int level = 1; level <= 6; ++level) {
+        for (const char* owner : {"", "lord1"}) {
+            const std::string town = getCityPicture(kDefaultSkin, level, owner).name;
+            EXPECT_TRUE(Art::exists(town)) << town;
+        }
+        for (const BuildType type :
+             {BuildType::kGovernment, BuildType::kDwelling, BuildType::kFarmland, BuildType::kMarket}) {
+            const std::string building = pictureOf(WorldBuild{.level = level, .type = type});
+            EXPECT_TRUE(Art::exists(building)) << building;
+        }
+    }
 }
 
 // The first building has an unknown type, and the second one has an unknown level.
