@@ -178,7 +178,7 @@ TEST_F(HomeTest, BuildingMenuClosesWithNextTapOrDrag) {
     enter();
     const auto menu = [this] { return isShown(scene(), "m_csNode.menuView8.m_csNode.GongNeng"); };
     const auto otherName = [this] { return isShown(scene(), "m_csNode.menuView1.m_csNode.title"); };
-    const Vec ground{450, 400};
+    const Vec ground{765, 190};
     const std::function<void()> leaves[] = {[&] { tapAt(ground); }, [&] { drag(ground, ground + Vec{30, 0}); }};
     for (const char* touched : {"m_csNode.click8", "m_csNode.menuView8.m_csNode.title.bg"}) {
         for (const auto& leave : leaves) {
