@@ -98,7 +98,7 @@ void addFramedHead(Node& place, float side, int effectId) {
 
 // Shows a town of the highest level with this skin.
 void addCitySkin(Node& place, Vec foot, int skinId, float width, const std::string& tones = "attackers") {
-    constexpr float kWidth = 100;
+    constexpr float kWidth = 112;
     const float scale = width / kWidth;
     const bool isGolden = skinId == kGoldenSkin;
     if (isGolden) putAll(place, foot, {{"rays", "E6C27A", 0, 34, 0.4f}}, scale);

@@ -26,7 +26,7 @@ public:
         if (!city) return;
         const WorldRole* own = worldMap().getMainRole();
         Art::Picture picture = getCityPicture(kDefaultSkin, city->getLevel(), own ? own->getTones() : "");
-        picture.scale = 0.55f;
+        picture.scale = 0.4f;
         need<CityPicture>("picture").showArt(picture);
         need<Label>("city").setString(city->getName());
         need("main").setVisible(city->isMyMainCity());
