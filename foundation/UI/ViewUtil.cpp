@@ -65,6 +65,7 @@ void ViewUtil::runCountDownAction(Label& label, Count count, std::function<void(
         label.setString(std::to_string(number));
         if (step) step(label, number);
     };
+    show(0);  // otherwise the label would show its old text for one frame
     label.stopAllActions();
     label.runAction(sequence(tween(count.interval, show), call([done = std::move(done)] {
                                  if (done) done();

@@ -32,6 +32,7 @@ TEST_F(GameTest, CountingAnimationEndsAtTargetNumber) {
     ViewUtil::runCountDownAction(
         label, {.startNum = 900, .endNum = 100, .interval = 0.5f},
         [&seen](Label&, int64_t number) { seen.push_back(number); }, [&isDone] { isDone = true; });
+    EXPECT_EQ(label.getString(), "900");
     wait(0.25f);
     EXPECT_NEAR(static_cast<double>(seen.back()), 500, 60);
     EXPECT_FALSE(isDone);
