@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "platform/Audio.h"
@@ -15,6 +16,8 @@
 struct Application::Window {
     SDL_Window* handle = nullptr;
     const Input::TextTarget* typesInto = nullptr;
+    float wheel = 0;  // steps of the mouse wheel that haven't been delivered yet
+    Vec wheelPlace;   // where the mouse was at the last step
     ~Window() {
         if (handle) SDL_DestroyWindow(handle);
     }
@@ -287,7 +290,8 @@ void Application::pollEvents() {
             case SDL_MOUSEWHEEL: {
                 int x = 0, y = 0;
                 SDL_GetMouseState(&x, &y);
-                if (m_scene) m_input.wheel(*m_scene, design(x, y), event.wheel.preciseY);
+                m_window->wheelPlace = design(x, y);
+                m_window->wheel += event.wheel.preciseY;
                 break;
             }
             case SDL_FINGERDOWN:
@@ -340,4 +344,11 @@ void Application::pollEvents() {
             default: break;
         }
     }
+    // Spreads a step of the wheel over several frames, so that lists and maps glide.
+    float& rest = m_window->wheel;
+    if (rest == 0) return;
+    constexpr float kShare = 0.3f, kSmallest = 0.02f;
+    const float step = std::abs(rest) > kSmallest ? rest * kShare : rest;
+    rest -= step;
+    if (m_scene) m_input.wheel(*m_scene, m_window->wheelPlace, step);
 }

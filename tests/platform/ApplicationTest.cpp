@@ -1,8 +1,11 @@
 #include "platform/Application.h"
 
+#include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+
+#include "platform/ScrollView.h"
 
 TEST(ApplicationTest, ScreenFillsWindowAndShowsAtLeast720x540Units) {
     Application& application = Application::instance();
@@ -33,4 +36,26 @@ TEST(ApplicationTest, WindowIsNoLargerThanScreen) {
         EXPECT_LT(application.windowSize().height, 768) << "there must be space for the title bar";
         application.close();
     }
+}
+
+TEST(ApplicationTest, ListGlidesAfterStepOfMouseWheel) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Application& application = Application::instance();
+    application.open({.title = "test", .width = 960, .height = 540}, [] {}, [] {});
+    const auto list = std::make_shared<ScrollView>(Size{2000, 2000});
+    list->setInnerSize({2000, 4000});
+    application.switchScene([list] { return list; });
+    application.frame(0.01f, false);
+    const auto scrolled = [&list, top = list->getInnerPosition().y] { return list->getInnerPosition().y - top; };
+    SDL_Event step{};
+    step.type = SDL_MOUSEWHEEL;
+    step.wheel.preciseY = -1;
+    SDL_PushEvent(&step);
+    application.frame(0.01f, false);
+    EXPECT_GT(scrolled(), 0);
+    EXPECT_LT(scrolled(), 30);
+    for (int i = 0; i < 30; ++i) application.frame(0.01f, false);
+    EXPECT_NEAR(scrolled(), 60, 0.01f);
+    application.close();
 }
