@@ -36,6 +36,12 @@ Effects& effects() {
     return *loaded;
 }
 
+// Where each music was left, in seconds. Otherwise, each fight would have the same first bars.
+std::map<std::string, double>& positions() {
+    static FileCache<std::map<std::string, double>> left;
+    return *left;
+}
+
 std::string fileOf(const std::string& name) {
     std::string path = Files::find("sounds/" + Files::storedName(name));
     static FileCache<std::set<std::string>> missing;
@@ -79,8 +85,13 @@ Mix_Chunk* load(const std::string& name, float rate = 1) {
     return chunk;
 }
 
-void endMusic() {
+void leaveMusic() {
+    if (g.playing && !g.heard.empty()) positions()[g.heard] = Mix_GetMusicPosition(g.playing);
     g.heard.clear();
+}
+
+void endMusic() {
+    leaveMusic();
     if (!g.playing) return;
     Mix_HaltMusic();
     Mix_FreeMusic(std::exchange(g.playing, nullptr));
@@ -94,14 +105,16 @@ void followMusic() {
     if (wanted == g.heard) return;
     if (Mix_PlayingMusic() && !Mix_PausedMusic()) {
         if (Mix_FadingMusic() != MIX_FADING_OUT) Mix_FadeOutMusic(kFade);
-        g.heard.clear();
+        leaveMusic();
         return;
     }
     endMusic();
     g.heard = wanted;
     const std::string path = wanted.empty() ? "" : fileOf(wanted);
     g.playing = path.empty() ? nullptr : Mix_LoadMUS(path.c_str());
-    if (g.playing) Mix_PlayMusic(g.playing, -1);
+    if (!g.playing) return;
+    const double position = positions()[wanted];
+    Mix_FadeInMusicPos(g.playing, -1, position > 0 ? kFade : 0, position);
 }
 
 // Returns the channel that plays the sound, or -1 if it has ended. Callers must check this, because SDL_mixer treats -1

@@ -14,7 +14,7 @@ void update();  // called in each frame
 // update() tries every few seconds to open a device, and continues the music when it succeeds.
 void onDeviceLost();
 
-// Plays the music in a loop. Other music fades out first. If the same music is already playing, it continues.
+// Plays the music in a loop, from where it was left the last time. Other music fades out first.
 void playMusic(const std::string& name);
 void stopMusic();
 void pauseMusic();

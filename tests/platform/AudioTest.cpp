@@ -100,6 +100,21 @@ TEST_F(AudioTest, MusicFadesOutUnlessNextSceneHasSameMusic) {
     EXPECT_TRUE(Mix_PlayingMusic());
 }
 
+TEST_F(AudioTest, MusicContinuesWhereItWasLeft) {
+    Files::setSearchPaths({"data"});  // SDL_mixer can't start a WAV file in the middle
+    constexpr double kLeft = 0.4;
+    const auto updateUntil = [](auto&& isReached) {
+        for (int i = 0; i < 300 && !isReached(); ++i) Audio::update(), usleep(5000);
+    };
+    Audio::playMusic("Win.mp3");
+    updateUntil([] { return Mix_GetMusicPosition(nullptr) >= kLeft; });
+    Audio::stopMusic();
+    updateUntil([] { return !Mix_PlayingMusic(); });
+    Audio::playMusic("Win.mp3");
+    Audio::update();
+    EXPECT_GE(Mix_GetMusicPosition(nullptr), kLeft);
+}
+
 TEST_F(AudioTest, MusicContinuesWhenLostSoundDeviceReturns) {
     const FrozenClock clock;
     const auto update = [] {
