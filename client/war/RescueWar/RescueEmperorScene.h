@@ -11,7 +11,6 @@ class RescueEmperorScene : public WarMapScene {
 public:
     void init() override;
     WarMap& getMap() const override { return m_map; }
-    static const std::vector<WarGround::River>& rivers();
     void onInvestigateCity(int cityId) override;
     void onCityInfoChanged(const CityChange& change) override {
         WarMapScene::onCityInfoChanged(change);
@@ -25,7 +24,7 @@ protected:
     const char* getMarchPanel() const override { return "RescueEmperor.RescuEmbattlePanel"; }
     bool isTarget(const LegionCity& city) const override { return !city.isInProtected(); }
     const Event<>& getLoadedEvent() const override { return resue_emperor_init_finish; }
-    const std::vector<WarGround::River>& getRivers() const override { return rivers(); }
+    bool isRealm() const override { return false; }
 
 private:
     RescueMapManager& m_map = RescueMapManager::instance();

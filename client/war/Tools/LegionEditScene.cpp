@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "RescueWar/RescueEmperorScene.h"
 #include "Serialize.h"
 #include "WarMap/LegionMinMapNode.h"
 #include "WarMap/MapCityView.h"
@@ -128,8 +127,8 @@ std::map<int, std::vector<int>> LegionEditScene::getRoads() const {
     return roads;
 }
 
-const std::vector<WarGround::River>& LegionEditScene::getRivers() const {
-    return m_isRescue ? RescueEmperorScene::rivers() : MapScene::getRivers();
+std::string LegionEditScene::getCityName(int cityId) const {
+    return m_citys[static_cast<size_t>(cityId) - 1]->city_name;
 }
 
 std::vector<HeldLand> LegionEditScene::getLands() const {

@@ -32,7 +32,8 @@ public:
 
 protected:
     std::map<int, std::vector<int>> getRoads() const override;
-    const std::vector<WarGround::River>& getRivers() const override;
+    std::string getCityName(int cityId) const override;
+    bool isRealm() const override { return !m_isRescue; }
     void onViewportChanged() override;
     void loadFinish() override;
 

@@ -6,13 +6,16 @@
 #include "Util/FindIn.h"
 #include "WarMap/LegionMarchPathView.h"
 #include "WarMap/MapCityView.h"
+#include "WarMap/SightsView.h"
 #include "platform/Sprite.h"
 #include "shared/war/LegionMapTables.h"
 
 void MapScene::buildMap(const std::string& layout) {
     Node& map = loadLayout(layout);
     map.setAnchorPoint({0, 0});
-    map.add(std::make_shared<Sprite>(getGround().picture()), kGround).setAnchorPoint({0, 0});
+    const WarGround ground = getGround();
+    map.add(std::make_shared<Sprite>(ground.picture()), kGround).setAnchorPoint({0, 0});
+    map.addChild(std::make_shared<SightsView>(ground.sights()), kSights);
     m_lands = &map.add(std::make_shared<Sprite>(pictureOfLands(getLands(), map.getContentSize())), kLands);
     m_lands->setAnchorPoint({0, 0});
     // A tap beside the cities closes the menu of the selected city, and so does moving the map.
@@ -27,12 +30,17 @@ void MapScene::buildMap(const std::string& layout) {
 }
 
 WarGround MapScene::getGround() const {
-    WarGround ground{.rivers = getRivers()};
-    if (m_csNode) ground.size = m_csNode->getContentSize();
+    WarGround ground{.isRealm = isRealm()};
+    if (m_csNode) {
+        ground.size = m_csNode->getContentSize();
+        for (int i = 1; const Node* mine = m_csNode->find("ore_hole" + std::to_string(i)); ++i)
+            ground.mines.push_back(mine->getPosition());
+    }
     const auto roads = getRoads();
     for (const auto& [id, ends] : roads) {
         const Vec ratio = getPositionRatio(id);
-        ground.cities[id] = {ratio.x * ground.size.width, ratio.y * ground.size.height};
+        const Vec city = ground.cities[id] = {ratio.x * ground.size.width, ratio.y * ground.size.height};
+        if (getCityName(id).ends_with("关")) ground.passes.push_back(city);
     }
     ground.addRoads(roads);
     return ground;

@@ -67,7 +67,8 @@ public:
 protected:
     // Returns for each city the cities that a road connects with it.
     virtual std::map<int, std::vector<int>> getRoads() const = 0;
-    virtual const std::vector<WarGround::River>& getRivers() const { return WarGround::largeRivers(); }
+    virtual std::string getCityName(int cityId) const = 0;
+    virtual bool isRealm() const { return true; }  // false for the map of the rescue war, see WarGround
     virtual void onViewportChanged() {}            // the map has moved or was zoomed
     virtual void renewOverlay() {}                 // creates the overlay again, see HomeUI::isNarrow()
     virtual void onMenuChanged(int /*cityId*/) {}  // a city's menu has opened; 0: the menu has closed
@@ -107,7 +108,8 @@ protected:
     // Scale of cities and figures. At the map's scale kScale, they have their original size on the screen.
     static constexpr float kFigures = 1 / kScale;
     enum Order {
-        kGround = -2,
+        kGround = -3,
+        kSights = -2,
         kLands = -1,
         kRoutes = 1,
         kCitys = 2,  // the lowest number of a city; cities in the south have higher ones, below kTroops

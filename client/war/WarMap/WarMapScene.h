@@ -44,6 +44,7 @@ protected:
     virtual const Event<>& getLoadedEvent() const = 0;        // event that is sent when the map has been loaded
 
     std::map<int, std::vector<int>> getRoads() const override;
+    std::string getCityName(int cityId) const override { return getMap().getCityName(cityId); }
     void onViewportChanged() override;
     void onMenuChanged(int cityId) override;
     void onTouchTarget(int cityId) override;

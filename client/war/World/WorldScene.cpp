@@ -115,6 +115,8 @@ std::map<int, std::vector<int>> WorldScene::getRoads() const {
     return roads;
 }
 
+std::string WorldScene::getCityName(int cityId) const { return CityConfig::find(cityId)->name; }
+
 WarGround WorldScene::getGround() const {
     WarGround ground = MapScene::getGround();
     ground.isSilk = true;

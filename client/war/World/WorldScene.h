@@ -47,6 +47,7 @@ public:
 
 protected:
     std::map<int, std::vector<int>> getRoads() const override;
+    std::string getCityName(int cityId) const override;
     void onViewportChanged() override;
     void onMenuChanged(int cityId) override;
     void onTouchTarget(int cityId) override;

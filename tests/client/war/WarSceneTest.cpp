@@ -5,6 +5,7 @@
 #include "Home/MenuScene.h"
 #include "LegionWar/LegionCityView.h"
 #include "LegionWar/LegionScene.h"
+#include "Tools/LegionEditScene.h"
 #include "Util/NodeUtil.h"
 #include "WarMap/LegionMinMapNode.h"
 #include "WarMap/WarMapUI.h"
@@ -285,4 +286,32 @@ TEST_F(WarSceneTest, RedDotsAppearForUncollectedRewards) {
     EXPECT_TRUE(hasBox());
     reply<msg::msgs13065>("reward_id: 10101");
     EXPECT_FALSE(hasBox());
+}
+
+TEST_F(WarSceneTest, DrawingsOfLandLeaveCitiesMinesAndRoadsFree) {
+    for (const auto& [map, passes] : {std::pair(GameMapType::kLegionMap, 5), std::pair(GameMapType::kRescueMap, 1)}) {
+        switchScene<LegionEditScene>({map});
+        wait(3);
+        const WarGround ground = dynamic_cast<MapScene&>(scene()).getGround();
+        std::vector<Vec> kept = ground.mines;
+        for (const auto& [id, city] : ground.cities) {
+            for (const Vec corner : {Vec{-60, -80}, Vec{60, -80}, Vec{-60, 85}, Vec{60, 85}})
+                kept.push_back(city + corner);
+        }
+        for (const auto& [from, to] : ground.roads) {
+            for (float share = 0; share <= 1; share += 0.05f) kept.push_back(from + (to - from) * share);
+        }
+        std::map<std::string, int> counts;
+        for (const auto& [picture, place] : ground.sights()) {
+            ++counts[picture.name];
+            const auto texture = Art::texture({.name = picture.name});
+            ASSERT_NE(texture, nullptr) << picture.name;
+            if (picture.name == "land-pass") continue;
+            const float radius = texture->size().width * picture.scale / 2;
+            EXPECT_TRUE(std::ranges::none_of(kept, [&](Vec point) { return Vec::getDistance(point, place) < radius; }))
+                << picture.name << " at " << place.x << ", " << place.y;
+        }
+        EXPECT_EQ(counts["land-pass"], passes);
+        EXPECT_GT(counts["land-village"], 10);
+    }
 }
