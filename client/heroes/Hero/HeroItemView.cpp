@@ -80,9 +80,9 @@ void HeroItemView::showPlace(const Hero& hero) {
     constexpr float kRoom = 84;
     const std::string legion = hero.getLegionName();
     auto& corps = need<Label>("corps");
+    corps.setVisible(!legion.empty());
     corps.setString(legion);
     corps.setScaleX(std::min(1.f, kRoom / std::max(1.f, corps.getContentSize().width)));
-    for (const char* part : {"corps", "toumingdi"}) need(part).setVisible(!legion.empty());
 
     const CityConfig* city = CityConfig::find(static_cast<int>(hero.getCityId()));
     for (const char* part : {"city", "citybg"}) need(part).setVisible(city != nullptr);
