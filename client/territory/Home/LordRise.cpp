@@ -81,7 +81,7 @@ void LordRiseView::flyToGoal() {
 
 // The whole figure of the lord. The banner covers the legs.
 std::shared_ptr<Node> figureOfLord() {
-    constexpr float kFigure = 1.5f, kLegs = 86;
+    constexpr float kFigure = 1.2f, kLegs = 80;
     auto ground = std::make_shared<Node>();
     ground->add(std::make_shared<Art>(Art::Picture{getPlayerFigure(GamePlayer::instance().getIcon()), "", kFigure}))
         .setPosition(0, -kLegs);
