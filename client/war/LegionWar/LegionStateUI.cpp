@@ -1,12 +1,11 @@
 #include "LegionWar/LegionStateUI.h"
 
-#include "Elements/Marks.h"
-#include "Item/ItemUtil.h"
+#include "Item/ItemNodes.h"
 #include "LegionWar/LegionMapManager.h"
-#include "Util/Text.h"
 #include "WarMap/WarMapScene.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Label.h"
+#include "platform/Sprite.h"
 
 void LegionStateUI::onEnter() {
     observe(LegionMapManager::instance().getStateEntryController());
@@ -23,7 +22,7 @@ void LegionStateUI::refresh() {
         if (left <= 0) continue;
         const auto max = static_cast<float>(std::max<int64_t>(1, entry->getMaxHoldTime()));
         slot.need<ProgressRing>("progress").setPercent(100 - static_cast<float>(left) / max * 100);
-        slot.need<TextBadge>("item").setString(Text::getChar(ItemUtil::getName(entry->type), 1));
+        showItemIcon(slot.need<Sprite>("item"), entry->type);
         slot.need<Label>("title").setString(entry->cityId > 0 ? entry->getCityName() : "");
         slot.onTap([city = entry->cityId] {
             WarMapScene* scene = WarMapScene::running();
