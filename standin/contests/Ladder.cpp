@@ -200,6 +200,7 @@ Rival Ladder::guardAt(int place) const {
     constexpr int kFirstArmy = 9100;
     constexpr double kMaxAbove = 0.05;  // the first guard of a band is stronger than the last one by up to this share
     constexpr double kMaxInitiative = 53;
+    constexpr int kShift = 24;  // gives the generals with names from the table portraits of men
     const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
     const int count = static_cast<int>(guards().size());
     // Guards have at least the level that the arena requires.
@@ -209,7 +210,7 @@ Rival Ladder::guardAt(int place) const {
     const std::string name = place == row.min_num ? row.name : commonName(static_cast<size_t>(place));
     Rival rival{place,
                 {.name = name,
-                 .icon = commonPortrait(static_cast<size_t>(place)),
+                 .icon = commonPortrait(static_cast<size_t>(place + kShift)),
                  .level = level,
                  .tier = std::max(level / 3, 1)},
                 {}};

@@ -4,6 +4,7 @@
 
 #include "Commands.h"
 #include "People.h"
+#include "ServerTables.h"
 #include "StandinTest.h"
 #include "battle/Fight.h"
 #include "contests/Ladder.h"
@@ -130,6 +131,18 @@ TEST_F(ArenaRulesTest, LadderNamesAreUnique) {
         for (const auto& entry : ranking.challenge_member_list()) names.insert(entry.name());
     }
     EXPECT_EQ(names.size(), 5000u);
+}
+
+// The generals in the table are men, for example 卫将军张温.
+TEST_F(ArenaRulesTest, GeneralsHavePortraitsOfMen) {
+    constexpr int kWomen[] = {14, 18, 24, 30};
+    static LadderPlaces places{.holders = {{0, 0}}};  // only guards
+    const Ladder ladder({.places = []() -> LadderPlaces& { return places; }});
+    for (const ArenaNPCConfig& general : ArenaNPCConfig::rows()) {
+        const Lord lord = ladder.at(general.min_num).lord;
+        EXPECT_EQ(lord.name, general.name);
+        EXPECT_EQ(std::ranges::count(kWomen, lord.icon), 0) << lord.name;
+    }
 }
 
 // The stars of computer-controlled lords' heroes depend on the level, and they don't change the fight power.
