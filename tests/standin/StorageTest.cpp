@@ -154,7 +154,6 @@ TEST_F(StorageTest, LegionsAndReportNumbersAreRestored) {
     EXPECT_EQ(numberOf(), last + 1);
 }
 
-// Missions can be removed from the tables between two runs of the server.
 TEST_F(StorageTest, LineUpForDrillGroundIsSentAfterRestart) {
     command("heroes 30 6");
     const std::string lineUp = ask<msg::msgc12508>(cards());
@@ -163,6 +162,7 @@ TEST_F(StorageTest, LineUpForDrillGroundIsSentAfterRestart) {
     EXPECT_TRUE(player.hasReceived(lineUp)) << lineUp;
 }
 
+// Missions can be removed from the tables between two runs of the server.
 TEST_F(StorageTest, RemovedMissionIsNoLongerCountedAsClaimed) {
     command("finish 7 11001");
     ask<msg::msgc11902>("type: 7 id: 11001");
