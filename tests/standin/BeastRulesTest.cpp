@@ -56,7 +56,7 @@ TEST_F(BeastRulesTest, RefiningBuysMissingStonesForDiamonds) {
     setItems(254, 10);
     setItems(Item::diamond, 100000);
     const std::string reply = ask<msg::msgc10440>(id(uid) + " cost_count: 1");
-    EXPECT_TRUE(has(reply, "add: " + std::to_string(grown(uid).refine_progress()))) << reply;
+    EXPECT_TRUE(has(reply, "add: " + std::to_string(grown(uid).refine_progress())));
     EXPECT_EQ(countOf(player, 254), 0);
     EXPECT_EQ(countOf(player, Item::diamond), 100000 - 6 * 12);
     for (int i = 0; i < 30 && grown(uid).refine_level() == 0; ++i) ask<msg::msgc10440>(id(uid) + " cost_count: 5");
@@ -87,9 +87,9 @@ TEST_F(BeastRulesTest, BeastUsesOnlyFruitsForNextLevel) {
     EXPECT_EQ(ask<msg::msgc14301>("type_id: 100001"), "err_code: 10601");
     giveItems(player, {{292, 3}, {293, 5}});
     ask<msg::msgc14301>("type_id: 100001");  // uses the five fruits that give 200 points each
-    EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 0")) << mouse();
+    EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 0"));
     ask<msg::msgc14301>("type_id: 100001");  // uses all fruits
-    EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 300")) << mouse();
+    EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 300"));
 }
 
 TEST_F(BeastRulesTest, BeastCanHoldOnlyOneOpenPosition) {

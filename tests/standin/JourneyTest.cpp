@@ -111,5 +111,5 @@ TEST_F(JourneyTest, MainLineStepsPayForFirstPurchase) {
 // The bandits are there from the first minute.
 TEST_F(JourneyTest, NewLordBeatsEasyBandits) {
     const std::string reply = ask<msg::msgc11516>("pos_id: 1 " + cards());
-    EXPECT_TRUE(has(reply, "item {")) << reply.substr(0, 200);
+    EXPECT_TRUE(has(reply, "item {"));
 }

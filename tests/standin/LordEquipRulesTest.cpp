@@ -60,7 +60,7 @@ TEST_F(LordEquipRulesTest, UpgradeAllRaisesLowestPositionsFirst) {
     const std::string reply = ask<msg::msgc10458>();
     for (const char* level : {"pos: 1 strength_level: 2", "pos: 2 strength_level: 2", "pos: 3 strength_level: 1",
                               "pos: 5 strength_level: 1", "pos: 6 strength_level: 0"})
-        EXPECT_TRUE(has(reply, level)) << level << " in " << reply;
+        EXPECT_TRUE(has(reply, level));
     EXPECT_EQ(countOf(player, kOre), 39);
     EXPECT_EQ(ask<msg::msgc10458>(), "err_code: 10458");
 }

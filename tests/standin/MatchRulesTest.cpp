@@ -538,5 +538,5 @@ TEST_F(StandinTest, LordAnswersCallForMatchTeam) {
     ask<msg::msgc10803>("channel: 2 type: 6 content: '{}'");
     player.texts.clear();
     pass(5);
-    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "is_ready: true"); }));
+    EXPECT_TRUE(player.hasReceived("is_ready: true"));
 }

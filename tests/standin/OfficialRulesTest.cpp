@@ -86,7 +86,7 @@ TEST_F(StandinTest, CourtShowsNewNameOfRenamedEmperor) {
     ask<msg::msgc13303>("gift_id: 1011 role_id: 100002");
     const auto gifts = lettersOf(subject, "御礼");
     ASSERT_EQ(gifts.size(), 1u);
-    EXPECT_TRUE(has(gifts[0].text(), "新君赐您御礼")) << gifts[0].text();
+    EXPECT_TRUE(has(gifts[0].text(), "新君赐您御礼"));
 }
 
 TEST_F(StandinTest, NewPrinceGetsMailAndOwnGifts) {
@@ -116,8 +116,7 @@ TEST_F(StandinTest, ComputerControlledEmperorConfersOfficesAndGivesGifts) {
     allLegions().at(1).members.erase(player.role().id);
     crownEmperor(12);
     for (int day = 0; day < 2; ++day) pass(86400);  // before the next war for the throne
-    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 1011 num: 1"); }))
-        << "the emperor's gift is sent by mail";
+    EXPECT_TRUE(player.hasReceived("id: 1011 num: 1")) << "the emperor's gift is sent by mail";
     const auto state = get<msg::msgs13300, msg::msgc13300>();
     EXPECT_GT(state.emperor_info().contry_code_info().effective_time(), 0);
     for (const auto& office : state.member_list()) {

@@ -44,8 +44,7 @@ TEST_F(PalaceRulesTest, BestPlayerOfRescueWarIsShownInPalace) {
     EXPECT_NE(before, player.role().id);
     command("rescue_kills 90000");
     pass(6000);
-    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 1064 num: 1"); }))
-        << "the mail with the title is missing";
+    EXPECT_TRUE(player.hasReceived("id: 1064 num: 1")) << "the mail with the title is missing";
     EXPECT_EQ(leader(1).top_role().id(), player.role().id);
     EXPECT_EQ(leader(1).top_role().value(), 90000);
     EXPECT_LT(leader(1).support_value(), 10) << "the likes of a new leader must start at 0";

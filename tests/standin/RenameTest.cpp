@@ -32,8 +32,8 @@ protected:
         pass(1);
     }
     static void expectName(const std::string& name, const std::string& old, const std::string& text) {
-        EXPECT_TRUE(has(text, name)) << text;
-        EXPECT_FALSE(has(text, old)) << text;
+        EXPECT_TRUE(has(text, name));
+        EXPECT_FALSE(has(text, old));
     }
     Player& witness = meet("赵子龙", 60);
 };

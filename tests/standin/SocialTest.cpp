@@ -108,7 +108,7 @@ TEST_F(StandinTest, LinesThatClientCannotSendAreRefused) {
         EXPECT_EQ(ask<msg::msgc10803>("type: 4 content: '7' channel: " + std::to_string(channel)), "err_code: 10802");
     }
     EXPECT_EQ(ask<msg::msgc10803>("channel: 1 type: 4 content: '7'"), "err_code: 10802");
-    EXPECT_FALSE(other.hasReceived(""));
+    EXPECT_TRUE(other.texts.empty());
 }
 
 TEST_F(StandinTest, ItemsOfMailAreTakenOnce) {
@@ -167,14 +167,14 @@ TEST_F(StandinTest, LegionMembersCommentOnEvents) {
     ask<msg::msgc12118>("type: 1");
     const auto thanks = heard();
     ASSERT_EQ(thanks.size(), 1u);
-    EXPECT_TRUE(has(thanks[0], "刘玄德")) << thanks[0];
+    EXPECT_TRUE(has(thanks[0], "刘玄德"));
     ask<msg::msgc12118>("type: 1");
     EXPECT_TRUE(heard().empty()) << "only the first donation of a day gets a comment";
     for (const char* occasion : {"donated", "joined", "rose", "promoted", "boss", "march", "help"}) {
         std::set<std::string> lines;
         for (int i = 0; i < 5; ++i) lines.insert(wordsFor(occasion, "刘玄德", "洛阳"));
         EXPECT_EQ(lines.size(), 5u) << occasion;
-        for (const std::string& line : lines) EXPECT_FALSE(has(line, "{")) << line;
+        for (const std::string& line : lines) EXPECT_FALSE(has(line, "{"));
     }
 }
 
@@ -255,7 +255,7 @@ TEST_F(HistoryTest, PublicAnswerReachesAllPlayersAndHistory) {
     const msg::msgs10801 all = history();
     const auto question = std::ranges::find(all.chat_list(), "你几级了", &msg::msgchat::content);
     ASSERT_LT(question + 1, all.chat_list().end());
-    EXPECT_TRUE(has((question + 1)->content(), "级")) << (question + 1)->content();
+    EXPECT_TRUE(has((question + 1)->content(), "级"));
 }
 
 TEST_F(HistoryTest, InvitationsAndNewsAreDeletedAtMidnight) {

@@ -5,15 +5,13 @@
 
 TEST_F(StandinTest, StageRequiresPreviousStageAndCostsStamina) {
     EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 2"), "err_code: 10713"));
-    const std::string won = ask<msg::msgc10701>("copy_id: 1");
-    EXPECT_TRUE(has(won, "win: true star: 3")) << won.substr(0, 200);
+    EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 1"), "win: true star: 3"));
     EXPECT_EQ(received().front(), "msgs10201");
     EXPECT_EQ(received()[received().size() - 2], "msgs10700");  // the server sends the new stars before the result
     EXPECT_FALSE(has(ask<msg::msgc10701>("copy_id: 2"), "err_code"));
     // A single hero loses, so the next stage stays locked.
     ask<msg::msgc10702>("card_list: 0 card_list: 7012 card_list: 0 card_list: 0 card_list: 0 card_list: 0");
-    const std::string lost = ask<msg::msgc10701>("copy_id: 3");
-    EXPECT_TRUE(has(lost, "win: false")) << lost.substr(0, 200);
+    EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 3"), "win: false"));
     EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 4"), "err_code: 10713"));
 }
 
@@ -21,7 +19,7 @@ TEST_F(StandinTest, SweepsAreLimitedByRemainingAttempts) {
     EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 1"), "err_code: 10712"));
     command("stages 1 3");
     const std::string swept = ask<msg::msgc10706>("stage_id: 1");
-    EXPECT_TRUE(has(swept, "times: 5")) << swept;
+    EXPECT_TRUE(has(swept, "times: 5"));
     EXPECT_FALSE(has(swept, "times: 6"));
     EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 1"), "err_code: 10711"));
     EXPECT_EQ(ask<msg::msgc10707>("stage_id: 1"), "stage_id: 1 challenge_time: 0 reset_time: 1");

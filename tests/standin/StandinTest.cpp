@@ -1,5 +1,7 @@
 #include "StandinTest.h"
 
+#include <fmt/ranges.h>
+
 #include <algorithm>
 
 #include "heroes/Heroes.h"
@@ -77,11 +79,15 @@ void StandinTest::Player::send(const google::protobuf::Message& message) {
     texts.push_back(message.ShortDebugString());
 }
 
-bool StandinTest::Player::hasReceived(const std::string& part) {
-    const bool isHeard = std::ranges::any_of(texts, [&](const std::string& text) { return has(text, part); });
-    texts.clear();
+testing::AssertionResult StandinTest::has(const std::string& text, const std::string& part) {
+    constexpr size_t kShown = 1000;  // reports of fights are very long
+    return testing::AssertionResult(text.find(part) != std::string::npos)
+           << '"' << part << "\" in \"" << text.substr(0, kShown) << '"';
+}
+
+testing::AssertionResult StandinTest::Player::hasReceived(const std::string& part) {
     names.clear();
-    return isHeard;
+    return has(fmt::format("{}", fmt::join(std::exchange(texts, {}), "\n")), part);
 }
 
 std::string StandinTest::send(Player& who, const google::protobuf::Message& request) {

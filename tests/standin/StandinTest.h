@@ -23,7 +23,7 @@ protected:
         void send(const google::protobuf::Message& message) override;
         std::string address() const override { return place; }
         // True if one of the stored messages contains this text. Deletes the stored messages.
-        bool hasReceived(const std::string& part);
+        testing::AssertionResult hasReceived(const std::string& part);
         std::vector<std::string> names, texts;
         std::string place;
     } player;
@@ -68,7 +68,8 @@ protected:
         return cardsOf(player, field, first, count);
     }
     static std::string cardsOf(Peer& who, const std::string& field = "card_list", int first = 0, int count = 6);
-    static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
+    // True if the text contains this part. EXPECT_TRUE(has(…)) shows both if it fails.
+    static testing::AssertionResult has(const std::string& text, const std::string& part);
     // letters() returns the mails with this title from the last stored list of mails. lettersBrought() returns how many
     // of an item they contain.
     std::vector<msg::msgmail> letters(const std::string& title) const { return lettersOf(player, title); }

@@ -241,7 +241,7 @@ TEST_F(StorageTest, WorldThatCannotBeOpenedStaysUnchanged) {
             Storage::open();
             ADD_FAILURE() << "the server has started; expected: " << reason;
         } catch (const std::exception& fault) {
-            EXPECT_TRUE(has(fault.what(), reason)) << fault.what();
+            EXPECT_TRUE(has(fault.what(), reason));
         }
         end();
     };

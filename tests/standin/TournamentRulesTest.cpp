@@ -147,7 +147,7 @@ TEST_F(TournamentRulesTest, RewardsArePaidOnceAfterWeeksOffline) {
 TEST_F(TournamentRulesTest, RewardsArePaidAfterWeeksWithoutServer) {
     ask<msg::msgc14601>(strongTroops());
     pass(21.0 * kDaySeconds);
-    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 335 "); }));
+    EXPECT_TRUE(player.hasReceived("id: 335 "));
 }
 
 TEST_F(TournamentRulesTest, SavedFightsMatchResultsInBracket) {

@@ -24,6 +24,7 @@ struct Purchase {
     int64_t count;
     bool isDaily = false;  // brings the items again the next day
 };
+void PrintTo(const Purchase& purchase, std::ostream* out) { *out << purchase.name; }  // for messages of failed tests
 
 class UnclaimedTest : public StandinTest, public testing::WithParamInterface<Purchase> {
 protected:
