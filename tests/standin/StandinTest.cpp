@@ -3,7 +3,9 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <map>
 
+#include "Util/FindIn.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
@@ -27,6 +29,35 @@ StandinTest::StandinTest() {
 StandinTest::~StandinTest() {
     World::instance().accounts.erase(kAccount);
     World::instance().accounts.erase(kOthers);
+}
+
+void StandinTest::expectSameLoginAfterSaving() {
+    if (!player.hasRole()) return;
+    const auto login = [this] {
+        clearReceived();
+        RoleRule::runLogin(player);
+        std::map<std::string, std::string> messages;  // by name
+        for (size_t i = 0; i < player.names.size(); ++i) messages[player.names[i]] += player.texts[i] + "\n";
+        return messages;
+    };
+    const auto reload = [](States& states) {
+        states = States([saved = states.write()](const std::string& name) { return valueIn(saved, name); });
+    };
+    login();  // sends some things for the last time, for example the income of an absence
+    auto earlier = login(), before = login();
+    reload(player.role().states);
+    reload(World::instance().states);
+    auto after = login();
+    for (const auto& [name, text] : before) {
+        // The rooms of the towers aren't saved. Other messages are different at each login.
+        if (name == "msgs13709" || earlier[name] != text) continue;
+        constexpr ptrdiff_t kContext = 60, kShown = 400;
+        const std::string& loaded = after[name];
+        const ptrdiff_t same = std::ranges::mismatch(text, loaded).in1 - text.begin();
+        const auto from = static_cast<size_t>(std::max<ptrdiff_t>(0, same - kContext));
+        EXPECT_EQ(loaded.substr(from, kShown), text.substr(from, kShown))
+            << name << " is different after the server has been saved and loaded. Is a field missing in SAVED_AS?";
+    }
 }
 
 void StandinTest::play(std::shared_ptr<Role> role) {

@@ -13,6 +13,9 @@
 // A fixture for tests of the development server. The field `player` is a lord who is logged in without a client. The
 // messages that he receives are stored until his next request. Each test starts with a new world.
 //
+// After each test, the server is saved and loaded, and the lord must get the same messages at his next login as before.
+// This finds fields that are missing in SAVED_AS.
+//
 //   TEST_F(StandinTest, SoldItemPaysCoins) {
 //       EXPECT_EQ(ask<msg::msgc10602>("id: 4 num: 2"), "money_type: 8 money_num: 40");
 //       EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10201", "msgs10602"}));
@@ -30,6 +33,7 @@ protected:
 
     StandinTest();
     ~StandinTest() override;
+    void TearDown() override { expectSameLoginAfterSaving(); }
     // Replaces the lord of `player`.
     void play(std::shared_ptr<Role> role);
     // Adds another player with a lord. The first one has the id 100002.
@@ -84,5 +88,6 @@ protected:
 private:
     static constexpr const char *kAccount = "dev", *kOthers = "others";
     static std::string send(Player& who, const google::protobuf::Message& request);
+    void expectSameLoginAfterSaving();
     std::vector<std::unique_ptr<Player>> m_others;
 };
