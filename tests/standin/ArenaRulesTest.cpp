@@ -78,6 +78,7 @@ TEST_F(ArenaRulesTest, DailyRewardsArePaidForDaysWithoutServer) {
     const auto paid = letters("竞技场排名奖励");
     ASSERT_EQ(paid.size(), 3);
     EXPECT_EQ(paid[1].time() - paid[0].time(), 86400);
+    EXPECT_EQ(paid[0].reward_list(0).num(), 70) << "the reward of the places 31 to 50";
 }
 
 TEST_F(ArenaRulesTest, ChallengesHavePauseAndDailyLimit) {

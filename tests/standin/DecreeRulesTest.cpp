@@ -25,6 +25,7 @@ TEST_F(DecreeRulesTest, TaskMustBeAcceptedAndIsPaidOnce) {
     EXPECT_EQ(ask<msg::msgc11902>(claim), claim);
     EXPECT_EQ(ask<msg::msgc11902>(claim), kRefused);
     EXPECT_GT(state().decree_jifen(), points);
+    EXPECT_EQ(state().office_jifen(), points) << "tasks don't change the points for the tier";
     EXPECT_EQ(state().finish_task_num(), 1);
 }
 

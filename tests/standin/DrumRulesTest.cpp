@@ -33,7 +33,7 @@ TEST_F(DrumRulesTest, SpiritRaisesDrumLevelAndIsUsedUp) {
 
 TEST_F(DrumRulesTest, HammerRaisesPowerWhilePlacedAndActive) {
     EXPECT_EQ(ask<msg::msgc14701>("id: 1 pos: 1"), "err_code: 14701");
-    use(1201, 2);
+    for (int i = 0; i < 2; ++i) use(1201, 1);
     const int64_t before = power();
     ask<msg::msgc14701>("id: 1 pos: 1");
     EXPECT_GT(power(), before);

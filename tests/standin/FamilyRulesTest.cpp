@@ -417,6 +417,7 @@ TEST_F(FamilyRulesTest, ComputerControlledLeaderImprovesLegion) {
                          sum(legion.sciences, std::identity()));
     };
     const auto [buildings, sciences] = levels();
+    EXPECT_GE(sciences, std::ssize(legion.sciences) * legion.level()) << "earlier upgrades count, too";
     const int next = legion.grade + 1;
     legion.prestige = LegionRankScoreConfig::find(next)->min;
     legion.funds = 50'000'000;

@@ -344,12 +344,11 @@ TEST_F(StandinTest, LearnedSkillsAreUsedInFights) {
     defender.heroes[0].men = 20;
     attacker.heroes[0].skills = {1004};
     const msg::MSGReport report = fight(attacker, defender);
-    std::set<int64_t> cast;
+    std::map<int64_t, int> cast;  // 1 is the ordinary attack
     for (const auto& round : report.fight()) {
-        for (const auto& action : round.action_list()) {
-            if (action.card_type() == 10001) cast.insert(action.skill_id());
-        }
+        for (const auto& action : round.action_list()) cast[action.skill_id()] += action.card_type() == 10001;
     }
-    EXPECT_TRUE(cast.contains(1001));
-    EXPECT_TRUE(cast.contains(1004));
+    EXPECT_GT(cast[1001], 0);
+    EXPECT_GT(cast[1004], 0);
+    EXPECT_GE(cast[1], 2 * (cast[1001] + cast[1004])) << "each skill costs the anger of two attacks";
 }

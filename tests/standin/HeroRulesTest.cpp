@@ -83,6 +83,16 @@ TEST_F(StandinTest, AttributePointResetIsFreeOnceADay) {
         << "the push should also arrive if the client hasn't sent a request since then";
 }
 
+TEST_F(StandinTest, SaintBoxesOpenAtTheirLevels) {
+    command("heroes 60 5");
+    ask<msg::msgc10421>("up_saint_level: 3");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 3"), "err_code: 10422") << "it opens at level 5";
+    EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 2"), "saint_level_id: 2 reward_list: 2");
+    EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 2"), "err_code: 10422");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds + 80);
+}
+
 TEST_F(StandinTest, BoughtQueueStoresItsHeroes) {
     const std::string hero = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
     const int64_t diamonds = countOf(player, Item::diamond);

@@ -315,8 +315,8 @@ TEST_F(RealmRulesTest, StratagemsChangeMapAndHaveCooldown) {
     // 奇门八卦 (8) can't be used on the player's own towns, such as 33.
     EXPECT_EQ(ask<msg::msgc11303>("index: 8 item_num: 1 gold: 150 arg_list: 33"), "err_code: 11164");
     const int64_t reserve = town(33).reserve_force_num();
-    EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
-    EXPECT_GE(town(33).reserve_force_num(), reserve + 3000);
+    EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 2 arg_list: 33"), "item_id: 2003"));
+    EXPECT_GE(town(33).reserve_force_num(), reserve + 6000);
     EXPECT_EQ(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "err_code: 11163");
     clearReceived();
     map();  // opening the map sends the last use of the stratagem again

@@ -30,12 +30,13 @@ TEST_F(StandinTest, RefinementCostsItemsAndResetReturnsThem) {
     EXPECT_EQ(countOf(player, 92101), 0);
     EXPECT_EQ(ask<msg::msgc14203>(hero), "err_code: 14201");
     EXPECT_EQ(ask<msg::msgc14202>(hero), "err_code: 14202");
-    for (const int id : {92102, 92103, 92104}) command("give " + std::to_string(id) + " 2");
+    for (const int id : {92101, 92102, 92103, 92104}) command("give " + std::to_string(id) + " 2");
     EXPECT_TRUE(has(ask<msg::msgc14203>(hero), "pos: 4 cur_num: 1"));
     EXPECT_EQ(countOf(player, 92104), 1);  // only one item fits into the position
+    EXPECT_EQ(countOf(player, 92101), 2) << "its position is already full";
     EXPECT_TRUE(has(ask<msg::msgc14202>(hero), "level: 1"));
 
     ask<msg::msgc10416>("card_id: " + std::to_string(uid));
-    EXPECT_EQ(countOf(player, 92101), 1);
+    EXPECT_EQ(countOf(player, 92101), 3);
     EXPECT_EQ(countOf(player, 92104), 2);
 }

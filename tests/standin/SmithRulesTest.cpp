@@ -137,6 +137,10 @@ TEST_F(SmithRulesTest, FortuneFromElixirsAndHelpIsResetAtMidnight) {
     pass(10);
     EXPECT_EQ(fortune(), 7);
     EXPECT_EQ((get<msg::msgs10432, msg::msgc10432>().receive_help_list_size()), 1);
+    for (int calls = 1; calls <= 5; ++calls) {
+        pass(600);
+        EXPECT_EQ(ask<msg::msgc10427>("type: 2"), calls < 5 ? "type: 2" : "err_code: 10427") << calls;
+    }
     pass(24 * kHour);
     EXPECT_EQ(fortune(), 0);
 }

@@ -32,6 +32,10 @@ TEST_F(StandinTest, ShopOfferIsSoldOnceForItsPrice) {
 
 TEST_F(StandinTest, PaidRefreshesBringMysteryMerchant) {
     giveItems(player, {{Item::diamond, 100000}});
+    setItems(118, 0);  // tokens that pay for refreshes
+    const int64_t diamonds = countOf(player, Item::diamond);
+    for (int i = 0; i < 3 + 3; ++i) ask<msg::msgc11307>("shop_type: 10");  // the first three are free
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 50 - 50 - 100);
     int refreshes = 0;
     do {
         ask<msg::msgc11307>("shop_type: 10");
@@ -98,8 +102,8 @@ TEST_F(StandinTest, LegionShopSlotsOpenWithBuildingLevel) {
                                                  " index: " + std::to_string(place)) +
                        "\n";
         }
-        EXPECT_TRUE(has(answers, "buy_times: 1")) << answers;
-        EXPECT_TRUE(has(answers, "err_code: 11307")) << answers;
+        EXPECT_TRUE(has(answers, "buy_times: 1"));
+        EXPECT_TRUE(has(answers, "err_code: 11307"));
     };
     tryLast(msg::msgc12123(), "type: 29 ", get<msg::msgs12122, msg::msgc12122>("type: 29"));
     tryLast(msg::msgc12145(), "shop_type: 30 ", get<msg::msgs12144, msg::msgc12144>("shop_type: 30"));

@@ -16,8 +16,7 @@ const std::string kSix =
 }  // namespace
 
 TEST_F(StandinTest, BanditsLoseToSixHeroesButBeatSingleHero) {
-    const std::string won = ask<msg::msgc11516>(kSix + "pos_id: 1");
-    EXPECT_TRUE(has(won, "item { id: 101")) << won.substr(0, 200);
+    EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "item { id: 101"));
     EXPECT_EQ(received().back(), "msgs11515");  // the new list, without the beaten bandits
     EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 11516"));
     EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
@@ -64,9 +63,9 @@ TEST_F(StandinTest, AltarPurchaseCountsForShoppingTasks) {
     command("give 107 100000000");
     const auto goods = get<msg::msgs11519, msg::msgc11519>().queue_list(0);
     const int64_t purchases = timesDone(player, ProgressType::kShopping);
-    const std::string bought = ask<msg::msgc11520>("trench_id: " + std::to_string(goods.index()) +
-                                                   " prop_id: " + std::to_string(goods.award_id()));
-    ASSERT_FALSE(has(bought, "err_code")) << bought;
+    ASSERT_FALSE(has(ask<msg::msgc11520>("trench_id: " + std::to_string(goods.index()) +
+                                         " prop_id: " + std::to_string(goods.award_id())),
+                     "err_code"));
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
 }
 
@@ -112,7 +111,9 @@ TEST_F(StandinTest, OfflineIncomeStartsWhenPlayerLeaves) {
 
 TEST_F(StandinTest, BuildingQueueIsRentedOnlyForOfferedDays) {
     EXPECT_EQ(ask<msg::msgc11503>("days: 30"), "err_code: 11501");
+    const int64_t diamonds = countOf(player, Item::diamond);
     EXPECT_TRUE(has(ask<msg::msgc11503>("days: 7"), "queue { index: 2"));
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 }
 
 TEST_F(StandinTest, BuildingQueueIsFreeWhileOtherQueueUpgradesItsLastBuilding) {

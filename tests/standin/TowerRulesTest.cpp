@@ -66,6 +66,10 @@ TEST_F(TowerRulesTest, HelperInTowerRoomIsPaidThreeTimes) {
     command("tower 10");
     ask<msg::msgc13701>("op_type: 2 team_type: 2 team_id: 49");
     ask<msg::msgc13703>("team_id: 49 op_type: 1 " + cards("card_ids"));
+    const int64_t before = countOf(player, kSoul);
+    for (const char* ready : {"true", "false"}) ask<msg::msgc13702>(std::string("team_id: 49 is_ready: ") + ready);
+    pass(3);
+    EXPECT_EQ(countOf(player, kSoul), before) << "the fight must wait for the player";
     for (const int64_t paid : {50, 50, 50, 0}) {
         const int64_t souls = countOf(player, kSoul);
         ask<msg::msgc13702>("team_id: 49 is_ready: true");

@@ -23,6 +23,14 @@
 
 namespace {
 
+// Shows the factors for the strength of troops.
+struct OpenWar : War {
+    using War::legionOf;
+    using War::m_troops;
+    using War::vigourOf;
+    using War::War;
+};
+
 class WarRulesTest : public StandinTest {
 protected:
     void SetUp() override {
@@ -147,10 +155,10 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     };
     const auto counted = [this] { return ask<msg::msgc11900>("type: 9"); };
     const auto held = cities();
-    EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held) + " ")) << counted();
+    EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held) + " "));
     command("war_city 60");
     EXPECT_EQ(cities(), held + 1);
-    EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held + 1) + " ")) << counted();
+    EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held + 1) + " "));
     EXPECT_TRUE(has(counted(), "id: 10102 num: 1 "));  // barracks
     ask<msg::msgc13018>("city_id: 153");
     EXPECT_TRUE(has(counted(), "id: 10102 num: 0 "));
@@ -856,6 +864,7 @@ TEST_F(WarRulesTest, HeroesGetTiredByFightsAndRecover) {
         pass(61);
         pass(21);
         EXPECT_EQ(tired(), 1);
+        EXPECT_LT((war().*&OpenWar::vigourOf)(team()), 1) << "tired heroes must be weaker";
     };
     pass(1801);  // the strategy against tiredness is available from now on
     fight();
@@ -871,20 +880,16 @@ TEST_F(WarRulesTest, HeroesGetTiredByFightsAndRecover) {
 }
 
 TEST_F(WarRulesTest, CapitalMakesTroopsOfItsLegionStronger) {
-    struct Spirits : War {
-        using War::War;
-        double of(int64_t legion) {
-            const auto isOf = [&](const auto& troop) { return legionOf(troop.second) == legion; };
-            return vigourOf(std::ranges::find_if(m_troops, isOf)->second);
-        }
-    };
     const auto isOwn = [this](const LegionState& legion) { return &legion == legionOf(player); };
     const auto legions = groupLegions(isOwn, [](int64_t) { return false; }).at(0);
-    Spirits spirits(now(), legions);
-    const int64_t first = legions[0].id, second = legions[1].id;
-    EXPECT_EQ(spirits.of(first), spirits.of(second));
-    spirits.giveCity(149, first);
-    EXPECT_GT(spirits.of(first), spirits.of(second));
+    OpenWar war(now(), legions);
+    const auto vigourOf = [&war](const WarLegion& legion) {
+        const auto isIts = [&](const auto& troop) { return war.legionOf(troop.second) == legion.id; };
+        return war.vigourOf(std::ranges::find_if(war.m_troops, isIts)->second);
+    };
+    EXPECT_EQ(vigourOf(legions[0]), vigourOf(legions[1]));
+    war.giveCity(149, legions[0].id);
+    EXPECT_GT(vigourOf(legions[0]), vigourOf(legions[1]));
 }
 
 TEST_F(WarRulesTest, WarBoxIsSentByMail) {
