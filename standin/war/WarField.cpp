@@ -416,10 +416,15 @@ void WarField::renewHeroes() {
         Troop* troop = findIn(m_troops, id);
         if (!troop) return true;
         if (!isIn(*troop, LegionTroopState::kIdle) && !isIn(*troop, LegionTroopState::kDefensive)) return false;
-        const Troop next = renewed(*troop);
-        if (soldiersOf(next) < soldiersOf(*troop)) return false;
+        Troop next = renewed(*troop);
+        bool isDone = true;
+        for (int i = 0; i < next.card_list_size(); ++i) {
+            if (next.card_list(i).hp() == troop->card_list(i).hp()) continue;
+            *next.mutable_card_list(i) = troop->card_list(i);
+            isDone = false;
+        }
         if (next.SerializeAsString() != troop->SerializeAsString()) change(*troop) = next;
-        return true;
+        return isDone;
     });
 }
 

@@ -199,8 +199,9 @@ protected:
     const msg::biandui& saveTeam(WarFighter& self, int64_t index,
                                  const google::protobuf::RepeatedField<int64_t>& heroes, const std::string& name);
     // Updates the values of the heroes in the formations of m_outdated. Formations that march or fight remain in
-    // m_outdated until they are idle or defend a city. Those with more soldiers than their heroes can lead now remain,
-    // too, because a hero is often weaker only for a moment, for example while the player changes his equipment.
+    // m_outdated until they are idle or defend a city. A hero with more soldiers than he can lead now keeps his old
+    // values, and his formation remains in m_outdated, because a hero is often weaker only for a moment, for example
+    // while the player changes his equipment.
     void renewHeroes();
     // Returns the troop with the present values of its heroes, and without soldiers whom they can't lead any more. Such
     // soldiers are lost when the formation is refilled, sets off or is attacked.

@@ -7,6 +7,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
+#include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "platform/Files.h"
@@ -175,6 +176,17 @@ TEST_F(WarRulesTest, FormationsFollowGrowthOfTheirHeroes) {
     EXPECT_GT(first().max_hp(), before.max_hp());
     EXPECT_GT(first().fight_power(), before.fight_power());
     EXPECT_EQ(first().hp(), before.hp()) << "he must pay for more soldiers";
+}
+
+TEST_F(WarRulesTest, HeroesGrowThoughAnotherHeroOfFormationIsWeaker) {
+    command("heroes 20 2");
+    command("war_muster 153");
+    const msg::legiontroop before = team();
+    for (const auto& card : before.card_list()) findHero(player, card.id())->set_level(card.pos() == 1 ? 1 : 60);
+    const msg::legiontroop after = team();
+    EXPECT_EQ(after.card_list(0).level(), 20);
+    EXPECT_GT(after.card_list(1).max_hp(), before.card_list(1).max_hp());
+    EXPECT_EQ(soldiersOf(after), soldiersOf(before));
 }
 
 // A hero is weaker for a moment while the player changes his troop type or his equipment.
