@@ -124,6 +124,7 @@ void WarfareRoomView::setModel(const WarfareTeam& team) {
     need<Label>("power").setString(Text::formatCount(owner->power));
     need<Label>("people").setString(std::to_string(team.roles.size()) + "/" +
                                     std::to_string(placesIn(team.type, team.copyId)));
+    need<Label>("hard").setString(team.goal.hardDesc);
 }
 
 // 校场征战: the campaigns of the drill ground, for one to three lords, and the hunt for beasts.

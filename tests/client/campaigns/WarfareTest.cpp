@@ -311,10 +311,11 @@ TEST_F(WarfareTest, CampaignListShowsRewardsRoomsAndDifficulty) {
     EXPECT_EQ(textOf(hall, "list.updateItem1.left"), "剩余奖励 1");
     EXPECT_EQ(textOf(hall, "list.updateItem2.left"), "24级开启");
     reply<msg::msgs12512>(
-        "team_list { team_id: 25 copy_id: 1 owner_id: 25 role_list { role_id: 25 role_name: \"曹操\" } }"
+        "team_list { team_id: 25 copy_id: 1 copy_level: 2 owner_id: 25 role_list { role_id: 25 role_name: \"曹操\" } }"
         "team_list { team_id: 26 copy_id: 2 owner_id: 26 role_list { role_id: 26 } }");
     wait(1);
     EXPECT_EQ(textOf(hall, "war.rooms.teams.updateItem1.name"), "曹操");
+    EXPECT_EQ(textOf(hall, "war.rooms.teams.updateItem1.hard"), "难度2");
     EXPECT_EQ(hall.find("war.rooms.teams.updateItem2"), nullptr);  // this room is for another campaign
     link().sent.clear();
     tap(hall, "war.points.boxes.box1");
