@@ -1,4 +1,5 @@
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "Battle/BattleLoadingScene.h"
 #include "Battle/BattleLoadingView.h"
@@ -200,6 +201,7 @@ TEST_F(BattleSceneTest, ButtonsDependOnKindOfFight) {
         bool speed, skip, quit, armies;
     };
     using enum PlayMode;
+    std::set<float> speedButtons;
     for (const Case& c :
          {Case{kStage, true, true, false, false}, Case{kWorld, false, false, true, true},
           Case{kReport, true, true, false, false}, Case{kFamilyBoss, false, false, true, false},
@@ -209,10 +211,12 @@ TEST_F(BattleSceneTest, ButtonsDependOnKindOfFight) {
         fight.mutable_attack()->set_id(GamePlayer::instance().getPlayerID());
         enter(fight, c.mode);
         EXPECT_EQ(isShown(ui(), "acceleratebutton"), c.speed);
+        if (c.speed) speedButtons.insert(ui().need("acceleratebutton").worldBox().x);
         EXPECT_EQ(isShown(ui(), "skip"), c.skip);
         EXPECT_EQ(isShown(ui(), "quitbutton"), c.quit);
         EXPECT_EQ(isShown(ui(), "teamMessage"), c.armies);
     }
+    EXPECT_EQ(speedButtons.size(), 1u) << "the button must always be at the same place";
 }
 
 // If the server refuses the skip, the fight goes on.
