@@ -22,6 +22,14 @@ StageSweepResultPanel::StageSweepResultPanel(Args args)
 void StageSweepResultPanel::initNode() {
     need("confirmButton").onTap([this] { close(); });
     initSweepTouchEvent();
+    m_cover = &add(std::make_shared<Node>());
+    m_cover->setName("mask");
+    m_cover->fillScreen();
+    m_cover->setTouch({.onEnded =
+                           [this](const Touch&) {
+                               while (m_cover->isVisible()) showNext();
+                           },
+                       .isScale = false});
     start();
 }
 
@@ -32,7 +40,7 @@ void StageSweepResultPanel::onStageSweep(const std::vector<StageSweep>& sweeps) 
 
 void StageSweepResultPanel::start() {
     m_shown = 0;
-    m_isRunning = true;
+    m_cover->setVisible(true);
     need<ScrollView>("scrollView").clear();
     for (const char* part : {"confirmButton", "sweep", "reset", "rewardnote1", "rewardnote2"})
         need(part).setVisible(false);
@@ -42,7 +50,8 @@ void StageSweepResultPanel::start() {
 void StageSweepResultPanel::showNext() {
     constexpr float kPause = 0.8f, kMaxWidth = 480;
     if (m_shown == m_sweeps.size()) {
-        m_isRunning = false;
+        m_cover->setVisible(false);
+        removeTimer("sweep");
         refreshSpallNotes();
         refreshSweepButtonUI();
         return;
@@ -61,7 +70,7 @@ void StageSweepResultPanel::showNext() {
 }
 
 void StageSweepResultPanel::refreshSweepButtonUI() {
-    if (m_isRunning) return;
+    if (m_cover->isVisible()) return;
     need("confirmButton").setVisible(true);
     StageSweepPanel::refreshSweepButtonUI();
 }

@@ -2,8 +2,8 @@
 
 #include "Campaign/StageSweepPanel.h"
 
-// 扫荡结果: the rewards of each fight appear in a row, one row after another. Then the buttons appear and, if there
-// were hero fragments among the rewards, how many the player has.
+// 扫荡结果: the rewards of each fight appear in a row, one row after another, or all at once after a tap. Then the
+// buttons appear and, if there were hero fragments among the rewards, how many the player has.
 class StageSweepResultPanel : public StageSweepPanel {
 public:
     struct Args {
@@ -25,5 +25,6 @@ private:
 
     std::vector<StageSweep> m_sweeps;
     size_t m_shown = 0;
-    bool m_isRunning = false;  // rows are still appearing, and the buttons are hidden
+    // Covers the dialog while rows are still appearing and the buttons are hidden. A tap shows all rows.
+    Node* m_cover = nullptr;
 };

@@ -268,4 +268,8 @@ TEST_F(StageTest, SweepButtonAppearsAfterAllRewardsAreShown) {
     EXPECT_TRUE(isShown(*result, "sweep"));
     EXPECT_EQ(textOf(*result, "rewardnote1.text"), "<Q4>华雄碎片:<A2>0<New3>/30");
     EXPECT_FALSE(isShown(*result, "rewardnote2"));
+    reply<msg::msgs10706>("stage_id: 1 challenge_time: 3 award_all_list { times: 1 } award_all_list { times: 2 }");
+    EXPECT_FALSE(isShown(*result, "sweep"));
+    tap(*result, "scrollView");
+    EXPECT_TRUE(isShown(*result, "sweep")) << "a tap shows all rewards at once";
 }
