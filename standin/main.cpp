@@ -40,16 +40,37 @@ void writeLog() {
     close(log);
 }
 
+struct Ports {
+    int login = 0, game = 0;
+};
+// Returns the ports of the last server of this world, or zeros.
+Ports readPorts() {
+    std::ifstream file(fileOf("ports"));
+    Ports ports;
+    file >> ports.login >> ports.game;
+    return ports;
+}
+
 // Returns the ports of the server that already uses this world, or "" if it doesn't accept clients.
 std::string portsOfOther() {
-    std::ifstream file(fileOf("ports"));
-    int login = 0, game = 0;
-    if (!(file >> login >> game)) return {};
+    const auto [login, game] = readPorts();
     asio::io_context io;
     asio::ip::tcp::socket socket(io);
     asio::error_code error;
     socket.connect({asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(login)}, error);
     return error ? "" : std::to_string(login) + " " + std::to_string(game) + "\n";
+}
+
+// If `port` is 0, the server uses `last` again, so that clients with --server find it after a restart. If `last` is in
+// use, it takes any free port.
+Acceptor acceptAt(asio::io_context& io, int port, int last, Link::Mode mode) {
+    if (port == 0) {
+        try {
+            return {io, last, mode};
+        } catch (const asio::system_error&) {
+        }
+    }
+    return {io, port, mode};
 }
 
 // True when the last client has ended. Called ten times per second.
@@ -85,9 +106,9 @@ void each(asio::steady_timer& timer, std::chrono::milliseconds time, const std::
 
 // standin [LOGIN_PORT GAME_PORT [play|road]]
 //
-// Port 0, the default, chooses any free port. The server prints both ports in one line. If another server already uses
-// this world, the new one prints the ports of that server and ends. If the server can't open the world, it prints the
-// reason instead.
+// Port 0, the default, chooses the port of the last start or, if it is in use, any free port. The server prints both
+// ports in one line. If another server already uses this world, the new one prints the ports of that server and ends.
+// If the server can't open the world, it prints the reason instead.
 // With "play" or "road", the server ends when the last client has ended, and writes a log to the player's folder. With
 // "road", each new world begins on the same day.
 int main(int argc, char** argv) {
@@ -118,8 +139,9 @@ int main(int argc, char** argv) {
         clock.emplace(io, fileOf("beat"));
         World::instance().makeRepeatable();
     }
-    const Acceptor login(io, argc > 1 ? std::atoi(argv[1]) : 0, Link::Mode::Login);
-    const Acceptor game(io, argc > 2 ? std::atoi(argv[2]) : 0, Link::Mode::Game);
+    const Ports last = readPorts();
+    const Acceptor login = acceptAt(io, argc > 1 ? std::atoi(argv[1]) : 0, last.login, Link::Mode::Login);
+    const Acceptor game = acceptAt(io, argc > 2 ? std::atoi(argv[2]) : 0, last.game, Link::Mode::Game);
     setGamePort(game.port());
     const std::string ports = std::to_string(login.port()) + " " + std::to_string(game.port()) + "\n";
     Files::replace(fileOf("ports"), ports);
