@@ -165,8 +165,8 @@ void TroopEmbattlePanel::initBaseInfo() {
 void TroopEmbattlePanel::refreshBaseInfo() {
     const int64_t soldiers = getTotalHp(), food = WorldRules::marchFood(soldiers);
     need<Label>("bg3.totalhp").setString(Text::formatCount(soldiers));
-    int64_t stays = -soldiers;
-    for (const auto& [pos, troop] : getTroops()) stays += troop.hp;
+    const WorldCity* from = worldMap().getCity(m_args.fromCity);
+    const int64_t stays = (from ? from->getGuard().hp : 0) - soldiers;
     need<Label>("stays").setRichText(stays > 0 ? Text::formatCount(stays)
                                                : "<R0>" + Serialize::text("World_staysNobody"));
     need<Label>("food").setRichText((food > worldMap().getFood() ? "<R0>" : "") + std::to_string(food));
@@ -214,8 +214,9 @@ void TroopEmbattlePanel::onCityChanged(int cityId, bool) {
         if (from && from->isFighting() && !isClosing()) g_scene->showTipByKey("11152");
         return close();
     }
-    if (cityId != m_args.toCity) return;
+    if (cityId != m_args.fromCity && cityId != m_args.toCity) return;
     refreshTarget();
+    refreshBaseInfo();
     refreshButtons();
 }
 

@@ -247,7 +247,11 @@ TEST_F(WorldMapTest, MarchLeavesDefendersInMainTown) {
     last.close();
     wait(3);
 
-    Dialog& only = open("");
+    Dialog& only = open("army_list { id: 9 card_type: 10031 pos: 2 cur_hp: 500 owner_id: 2 }");
+    EXPECT_EQ(textOf(only, "stays"), "600") << "a friend's squad stays, too";
+    push<msg::msgs11118>(
+        "city { city_id: 33 owner_id: 1 army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 100 owner_id: 1 } }");
+    EXPECT_EQ(textOf(only, "stays"), "100") << "the friend has left";
     tap(only, "automaticbutton");
     EXPECT_EQ(tips(), std::vector<std::string>{"主城只剩徐庶把守"});
 }
