@@ -1,6 +1,7 @@
 #include "Home/MenuScene.h"
 #include "LegionWar/LegionWarData.h"
 #include "LegionWar/LegionWarPanel.h"
+#include "Util/NodeUtil.h"
 #include "WarWeek/EntrantBtn.h"
 #include "WarWeek/EntrantManager.h"
 #include "client/war/ResponseWarTest.h"
@@ -239,6 +240,13 @@ TEST_F(LegionWarTest, HomeButtonShowsCurrentPhase) {
     EXPECT_EQ(textOf(strip, "text") + textOf(strip, "time"), "军团战周四19:00") << "the next war";
     tap(strip, "");
     EXPECT_NE(scene().getDialog("LegionWarPanel"), nullptr);
+}
+
+TEST_F(LegionWarTest, RedDotStaysAtHomeButtonThatShrinks) {
+    auto& strip = scene().add(Layout::load("MenuScene/NodeUI/WarStrip"));
+    refreshRedDot(strip, true);
+    strip.setContentSize({46, 46});
+    EXPECT_LT(strip.need("hongdian").worldBox().x, strip.worldBox().getMaxX());
 }
 
 TEST_F(LegionWarTest, AutoCloseButtonIsHiddenBetweenTwoWars) {
