@@ -4,6 +4,7 @@
 #include "LegionWar/LegionWarStages.h"
 #include "Player/OwnStanding.h"
 #include "RedDot/RedDotManager.h"
+#include "Serialize.h"
 #include "Standings/WarStandingsPanel.h"
 #include "WarWeek/RulesPanel.h"
 #include "shared/war/EntrantTables.h"
@@ -66,7 +67,7 @@ RewardList LegionWarPanel::getFirstPrize() const {
 std::vector<WarWinner> LegionWarPanel::getWinners() const {
     std::vector<WarWinner> winners;
     for (const WarRole& role : EntrantManager::instance().getLegionWarData().getRoleRank())
-        winners.push_back({role.id, role.name, role.name, role.icon});
+        winners.push_back({role.id, role.name, Serialize::fill("%s-%s", role.name, role.groupName), role.icon});
     return winners;
 }
 

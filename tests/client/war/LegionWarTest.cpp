@@ -171,6 +171,9 @@ TEST_F(LegionWarTest, PanelStageDependsOnPhaseAndResult) {
         reply<msg::msgs13519>(result);
         EXPECT_EQ(stageOf(panel), stage) << time - kMonday << " " << info << " " << result;
     }
+    reply<msg::msgs13519>("can_fight: 4 " + groups +
+                          " role_rank_info { role_list { name: '冯仲宁' group_name: '虎贲' rank: 1 } }");
+    EXPECT_EQ(textOf(panel, "stage.LegionWarResultNode.place1.plate.name"), "冯仲宁-虎贲");
 }
 
 TEST_F(LegionWarTest, PanelShowsFightTimeBetweenTwoWars) {
