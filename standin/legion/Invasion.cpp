@@ -179,7 +179,8 @@ bool mayCall(int post) { return std::ranges::count(boss().open_title, post) > 0;
 int call(const LegionState& legion) {
     Invasion& invasion = invasionOf(legion);
     int& calls = callsOf(legion);
-    if (invasion.isCalled || calls >= std::ssize(boss().active_point)) return LegionError::kNoMoreToday;
+    if (invasion.isCalled) return LegionError::kDoneByOther;
+    if (calls >= std::ssize(boss().active_point)) return LegionError::kNoMoreToday;
     if (legion.weekActivity < boss().active_point.at(static_cast<size_t>(calls))) return kLacksActivity;
     invasion.isCalled = true;
     ++calls;

@@ -65,7 +65,7 @@ const Rule relieving([](Peer& peer, const msg::msgc12131& request, msg::msgs1213
     refuseIf(checkPower(peer, &FamilyPowerConfig::relieve));
     LegionState& legion = ownLegion(peer);
     const auto building = legion.buildings.find(request.type());
-    if (building == legion.buildings.end() || building->second.state() != kLow) refuse(kNotYet);
+    if (building == legion.buildings.end() || building->second.state() != kLow) refuse(kDoneByOther);
     const int64_t cost = fundsOf(rowOf(building->second, building->second.level())->maintaincost);
     if (legion.funds < cost) refuse(kNoFunds);
     legion.funds -= cost;

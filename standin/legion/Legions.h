@@ -38,7 +38,8 @@ enum : int {
     kRankFull = 12211,
     kNoGrade = 12212,
     kRankRewardTaken = 12213,
-    kNoMember = 12214
+    kNoMember = 12214,
+    kDoneByOther = 12215  // another officer has already done it
 };
 }  // namespace LegionError
 

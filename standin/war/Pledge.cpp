@@ -121,8 +121,9 @@ void choose(const LegionState& legion, int id) {
 const Rule choice([](Peer& peer, const msg::msgc12151& request, msg::msgs12151& reply) {
     refuseIf(checkPower(peer, &FamilyPowerConfig::select));
     const std::vector<int> offer = offerFor(GameMapType::kLegionMap);
-    const bool isOpen = isChoosing() && takesPart(legionOf(peer)) && choiceOf(peer) == 0;
+    const bool isOpen = isChoosing() && takesPart(legionOf(peer));
     if (!isOpen || std::ranges::count(offer, request.id()) == 0) refuse(kNotNow);
+    if (choiceOf(peer) != 0) refuse(LegionError::kDoneByOther);
     choose(*legionOf(peer), request.id());
     reply.set_id(request.id());
 });

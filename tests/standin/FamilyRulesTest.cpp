@@ -504,7 +504,7 @@ TEST_F(FamilyRulesTest, UnpaidUpkeepLowersMaintenanceUntilPaid) {
     EXPECT_EQ(ask<msg::msgc12131>("type: 4").find("err_code"), std::string::npos);
     EXPECT_EQ(legion.buildings.at(4).state(), 0);
     EXPECT_EQ(legion.funds, 0);
-    EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 12215");
 }
 
 TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {

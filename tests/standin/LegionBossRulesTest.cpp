@@ -185,7 +185,7 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
     command("vitality 3000");
     EXPECT_EQ(ask<msg::msgc12162>(), "");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs12162", "msgs12160"}));
-    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12207");
+    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12215") << "an officer has called him";
     const std::string one = cards("card_list", 0, 1);
     EXPECT_EQ(ask<msg::msgc12163>(one + one), "err_code: 12254");
     EXPECT_TRUE(has(ask<msg::msgc12163>(nextSix("card_list")), "challenge_num: 1"));

@@ -24,7 +24,7 @@ TEST_F(StandinTest, PledgeIsChosenBeforeWarAndPaysOnce) {
     command("post 1");
     EXPECT_EQ(ask<msg::msgc12151>("id: 101"), kNotNow);
     EXPECT_EQ(ask<msg::msgc12151>(chosen), chosen);
-    EXPECT_EQ(ask<msg::msgc12151>("id: " + std::to_string(offer[0])), kNotNow);
+    EXPECT_EQ(ask<msg::msgc12151>("id: " + std::to_string(offer[0])), "err_code: 12215") << "an officer has chosen";
 
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), kNotReached);
     command("finish 11 " + std::to_string(offer[1]));
