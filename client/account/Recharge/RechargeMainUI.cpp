@@ -26,7 +26,8 @@ void buy(int productId) {
         {.richText = Serialize::format("System_RechargeMainUI_useRebate", reward.multiple),
          .okHandler = [productId] { SdkManager::instance().onApplyBillIDRequest(productId); },
          .okBtnTxt = Serialize::text("System_RechargeMainUI_recharge"),
-         .title = Serialize::format("System_RechargeMainUI_rebate", reward.multiple)});
+         .title = Serialize::format("System_RechargeMainUI_rebate", reward.multiple),
+         .fileName = "MenuScene/NodeUI/RechargeTips"});
 }
 
 class RechargeItem : public NodeView {

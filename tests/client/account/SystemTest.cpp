@@ -69,6 +69,8 @@ TEST_F(GameTest, PurchaseUpdatesRebateInRechargeShop) {
     tap(shop, "scrollView.updateItem1.price");
     tap(needDialog("ConfirmPanel"), "ok");  // confirms that the rebate is used
     EXPECT_EQ(textOf(needDialog("TerrCommonConfirmPanel"), "text"), "确定支付<A2>6元<A0>购买600元宝（送3000元宝）吗？");
+    wait(0.5f);
+    clickAgain();
     EXPECT_NOTHING_SENT();
 }
 
