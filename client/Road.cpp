@@ -152,6 +152,7 @@ public:
     }
 
     void signIn() {
+        m_events.listen(dialog_open, [this](const Dialog* dialog) { m_openers[dialog->getName()] = m_tapped; });
         switchScene<RoadStart>();
         frame();
         LoginManager& login = LoginManager::instance();
@@ -266,7 +267,11 @@ public:
         Application::instance().input().push(phase, 0, point);
         frame();
     }
-    void press(const std::string& path) { touch(Input::Phase::Began, *(m_finger = reach(path))); }
+    void press(const std::string& path) {
+        m_finger = reach(path);
+        m_tapped = path;
+        touch(Input::Phase::Began, *m_finger);
+    }
     void lift() {
         if (m_finger) touch(Input::Phase::Ended, *std::exchange(m_finger, std::nullopt));
     }
@@ -335,6 +340,33 @@ public:
             return all;
         };
         await(findObstacle, patience);
+    }
+
+    // Closes the dialog that contains the node, and opens it with the same tap as before. If the texts in the node are
+    // different then, the open dialog showed outdated ones.
+    void openAgain(const std::string& path) {
+        const auto read = [&] {
+            constexpr float kAnimations = 1;
+            pass(kAnimations);
+            see({.name = path});
+            pass(kAnimations);
+            std::vector<std::string> texts;
+            readTexts(g_scene->need(path), texts);
+            return texts;
+        };
+        const std::vector<std::string> before = read();
+        if (before.empty()) throw std::runtime_error("it contains no text");
+        auto* dialog = dynamic_cast<Dialog*>(&dialogOwnerOf(g_scene->need(path)));
+        const std::string opener = dialog ? m_openers[dialog->getName()] : "";
+        if (opener.empty()) throw std::runtime_error("no tap has opened its dialog");
+        dialog->close();
+        press(opener);
+        lift();
+        const std::vector<std::string> now = read();
+        const auto [old, fresh] = std::ranges::mismatch(before, now);
+        if (old == before.end() && fresh == now.end()) return;
+        throw std::runtime_error(fmt::format("it showed \"{}\" instead of \"{}\"", old == before.end() ? "" : *old,
+                                             fresh == now.end() ? "" : *fresh));
     }
 
     void beDark(const std::string& path) {
@@ -523,7 +555,11 @@ private:
     SharedTime m_time;
     std::string m_error, m_picture;
     int64_t m_power = 0;
-    std::optional<Vec> m_finger;  // where a finger is touching the screen
+    std::optional<Vec> m_finger;                   // where a finger is touching the screen
+    std::string m_tapped;                          // the node of the last tap
+    std::map<std::string, std::string> m_openers;  // the nodes whose taps have opened the dialogs, by class name
+    struct Events : Listener {
+    } m_events;
 };
 
 enum class Part {
@@ -559,6 +595,7 @@ constexpr Verb kVerbs[] = {
              return node && node->isShown() ? "it is still shown" : "";
          });
      }},
+    {"again", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.openAgain(step.name); }},
     {"dark", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.beDark(step.name); }},
     {"power", Part::Optional, Part::None,
      [](Walker& walker, const RoadStep& step) { walker.comparePower(!step.name.empty()); }},

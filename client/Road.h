@@ -26,6 +26,9 @@
 //                       must be equal to TEXT, in which "*" stands for any characters
 //   await PATH [TEXT]   does the same, but waits up to two minutes, for example for another player
 //   gone PATH           checks that the node is not shown
+//   again PATH          closes the dialog that contains the node, and opens it with the same tap as before. The texts
+//                       in the node must stay the same. Use this step after the player has spent or gained something
+//                       in a dialog: it finds numbers that the open dialog hasn't updated
 //   dark PATH           checks that the node contains no red dot
 //   power [more]        checks that the fight power of the six strongest heroes is not lower than at the last
 //                       check; with "more" it must be higher
