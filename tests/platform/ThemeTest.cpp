@@ -175,6 +175,15 @@ TEST(ThemeTest, OnlyMiddleOfThemeElementIsStretched) {
     }
 }
 
+TEST(ThemeTest, ThemeElementIsRedrawnWithNewLook) {
+    Renderer renderer(200, 100);
+    ThemeBox row(Look::ListRow, {100, 40}), chosen(Look::ListRowSelected, {100, 40});
+    for (ThemeBox* box : {&row, &chosen}) box->setPosition(100, 50);
+    drawn(renderer, row);
+    row.setLook(Look::ListRowSelected);
+    EXPECT_EQ(drawn(renderer, row).rgba, drawn(renderer, chosen).rgba);
+}
+
 // The thin rim of an element must look the same on all sides, wherever the element is.
 TEST(ThemeTest, ThemeElementRimIsEqualOnAllSides) {
     for (const int height : kHeights) {

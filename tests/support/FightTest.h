@@ -45,6 +45,7 @@ protected:
                 onEnd();
             });
         }
+        void removeBuffEffect(int) override { m_test.say(troops, "buff sign removed"); }
         void showReduceHp(int64_t damage, bool isCrit) override {
             m_test.say(troops, (isCrit ? "crit " : "-") + std::to_string(damage));
         }

@@ -1,7 +1,10 @@
+#include <nlohmann/json.hpp>
+
 #include "Festivals/FestivalTasks.h"
 #include "Festivals/SecondWeek.h"
 #include "Festivals/SpringFestival.h"
 #include "Player/GamePlayer.h"
+#include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Bag.pb.h"
@@ -72,6 +75,14 @@ TEST_F(FestivalTest, SpringBoxesOpenAsOftenAsServerAllows) {
     EXPECT_EQ(boxOf(3)->getClaimsLeft(), 2);
     EXPECT_EQ(boxOf(5)->getState(), kLocked);
     EXPECT_EQ(boxes.getPayNum(), 6);
+    // The button shows what the player can do with the box now.
+    for (const auto& [id, caption] : {std::pair(3, "领取(2)"), std::pair(5, "解锁")}) {
+        const auto box =
+            Registry::find("Activity.ActivityBoxView")
+                ->make({{"activityId", 53}, {"rowId", id}, {"file", boxes.getSubCSFileName(ActRowKind::kReward)}});
+        scene().addChild(box);
+        EXPECT_EQ(box->need<Button>("button").getString(), caption);
+    }
 }
 
 TEST_F(FestivalTest, BlessingsUnlockRewardsInOrder) {

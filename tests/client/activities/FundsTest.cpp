@@ -4,6 +4,7 @@
 #include "Player/GamePlayer.h"
 #include "Recharge/SystemManager.h"
 #include "UI/RankPageListLayer.h"
+#include "Util/NodeUtil.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Match.pb.h"
@@ -78,6 +79,8 @@ TEST_F(FundsTest, InvestmentPlanPaysForDaysSinceItsPurchase) {
     EXPECT_EQ(open(), "9 ");
     Dialog& panel = *scene().openDialog("Activity.ActivitySeparatedPanel", {{"queue", 11}});
     EXPECT_TRUE(isShown(panel, "Recharge"));
+    EXPECT_FALSE(hasRedDot(panel.need("tab1")));
+    EXPECT_TRUE(hasRedDot(panel.need("tab2")));
     tap(panel, "tab2");
     tap(panel, "lingqu");  // for the plan that is shown
     EXPECT_SENT("msgc12004", "type: 11 id: 9 activity_id: 11");

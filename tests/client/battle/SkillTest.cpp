@@ -184,9 +184,10 @@ TEST_F(SkillTest, BuffHitsAllTargetsAtOnceAndReportsItsEnd) {
               action(kFoes, kCaoCao, 0, "buff_id: 1006 " + effect(90015, target(kFoes, kCaoCao, 1, 989))))));
     troops(kCaoCao, true).generateBuff({.effectValue = 1006});
     player().update(0.01);
-    EXPECT_EQ(log, "101 immune\n101 -10\n102 -20\n101 -1\n");
+    EXPECT_EQ(log, "101 immune\n101 -10\n102 -20\n101 buff sign removed\n101 -1\n");
+    log.clear();
     play(1);
-    EXPECT_EQ(log, "101 immune\n101 -10\n102 -20\n101 -1\n101 buff over\n101 buff over\n");
+    EXPECT_EQ(log, "101 buff over\n101 buff over\n");
 }
 
 TEST_F(SkillTest, RevivedHeroIsNotKilledAgainBySameHit) {

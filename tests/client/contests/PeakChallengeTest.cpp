@@ -169,10 +169,13 @@ TEST_F(PeakChallengeTest, ReplayEndsWithResultForPlayer) {
         report.set_type(4);
         report.set_state(state);
         report.mutable_attack()->set_id(attacker);
+        report.mutable_attack()->set_level(1);
         report.mutable_defence()->set_id(defender);
+        report.mutable_defence()->set_level(2);
         ReportManager::instance().addReport(report);
         Dialog& end = *scene().openDialog("PeakContest.PeakContestReportEndPanel", {{"reportId", id}});
         EXPECT_EQ(end.find("lord") == nullptr, isWon) << id;
+        if (isWon) EXPECT_EQ(textOf(end, "level"), state == 1 ? "1" : "2") << "the dialog must show the winner";
     }
     wait(2);
     tapAt({20, 20});

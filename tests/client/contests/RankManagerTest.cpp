@@ -64,4 +64,8 @@ TEST_F(RankTest, OwnRowIsRequestedWhenNotOnFirstPage) {
     reply<msg::msgs11600>("type: 3 start_index: 37 self_rank: 37 rank_list { role_id: 8 }");
     EXPECT_EQ(ranks().getBoard(RankType::Level, true).selfRow->role_id(), 8);
     EXPECT_EQ(ranks().getBoard(RankType::Level, true).rows.size(), 10u);
+    ranks().onGetRankInfoRequest(RankType::Level, true);
+    nextSent();
+    reply<msg::msgs11600>("type: 3 start_index: 11 self_rank: 36" + places(10));
+    EXPECT_SENT("msgc11600", "start_index: 36 end_index: 36 server_id: 0 type: 3");  // the player has overtaken a lord
 }

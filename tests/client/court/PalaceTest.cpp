@@ -109,4 +109,7 @@ TEST_F(PalaceTest, LockedHallOpensThroneInstead) {
     ASSERT_EQ(tips().size(), 1U);
     EXPECT_TRUE(isShown(palace, "ThronePanel") && isShown(palace, "tep2.suo"));
     EXPECT_FALSE(palace.find("RescuePalacePanel"));
+    push<msg::msgs10202>("cur_time: " + std::to_string((kOpening + 60 * 86400) * 1000));
+    EventDispatcher::instance().dispatcher(day_passed_withoutnet);
+    EXPECT_FALSE(isShown(palace, "tep2.suo")) << "the hall has opened while the dialog was open";
 }

@@ -1,4 +1,5 @@
 #include <nlohmann/json.hpp>
+#include <ranges>
 
 #include "CountryArrays/ArrayManager.h"
 #include "RedDot/RedDotManager.h"
@@ -16,11 +17,13 @@ using Strings = std::vector<std::string>;
 class CountryArrayTest : public HeroTest {
 protected:
     ArrayManager& arrays() { return ArrayManager::instance(); }
-    // Returns the first achievements of a country that together give at least this number of souls.
-    static std::set<int> untilSouls(int country, int souls) {
+    // Returns achievements of a country that together give exactly this number of souls.
+    static std::set<int> withSouls(int country, int souls) {
         std::set<int> ids;
-        for (const auto& row : GameArrayData::Achievement::rows()) {
-            if (row.country == country && GameArrayData(ids).getSoulNum(country) < souls) ids.insert(row.id);
+        for (const auto& row : GameArrayData::Achievement::rows() | std::views::reverse) {
+            if (row.country != country || row.deployment_soul > souls) continue;
+            ids.insert(row.id);
+            souls -= row.deployment_soul;
         }
         return ids;
     }
@@ -33,7 +36,7 @@ TEST_F(CountryArrayTest, SoulsDecideStagesAndResonanceLevel) {
     EXPECT_TRUE(GameArrayData().getArrayAttr(1).empty());
 
     std::set<int> all;
-    for (int country = 1; country <= 4; ++country) all.merge(untilSouls(country, country == 2 ? 1000 : 2500));
+    for (int country = 1; country <= 4; ++country) all.merge(withSouls(country, country == 2 ? 1000 : 2500));
     const GameArrayData data(all);
     EXPECT_EQ(data.getArrayStage(2), 1);
     EXPECT_EQ(data.getArrayStage(1), 2);

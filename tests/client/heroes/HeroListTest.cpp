@@ -60,8 +60,11 @@ TEST_F(HeroListTest, QueuesOpenByLevelTierOrPurchase) {
     EXPECT_EQ(open(), "110000");
     push<msg::msgs11200>("rank_level: 12");
     EXPECT_EQ(open(), "111100");
+    const Dialog& panel = *scene().openDialog("List.ListDescPanel");
+    EXPECT_TRUE(isShown(panel, "list6.lock"));
     reply<msg::msgs10206>("index: 6");
     EXPECT_EQ(open(), "111101");
+    EXPECT_FALSE(isShown(panel, "list6.lock"));
     EXPECT_EQ(lists().getList(0), nullptr);
     EXPECT_EQ(lists().getList(7), nullptr);
 }

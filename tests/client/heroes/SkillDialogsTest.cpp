@@ -154,11 +154,13 @@ TEST_F(SkillDialogsTest, LearningQuestionIsTurnedOffSeparatelyForLockedSkill) {
     wait(1);
 
     // With a locked skill the question appears again, and the lock has its own price.
-    tap(panel, "solts.skill1");
-    tap(opened<PsvDescripePanel>(), "button");
-    tap(opened<ConfirmPanel>(), "ok");
-    wait(1);
-    EXPECT_TRUE(isShown(panel, "solts.skill1.suoding"));
+    for (const bool isLocked : {true, false, true}) {  // the same button locks the skill and releases it
+        tap(panel, "solts.skill1");
+        tap(opened<PsvDescripePanel>(), "button");
+        tap(opened<ConfirmPanel>(), "ok");
+        wait(1);
+        EXPECT_EQ(isShown(panel, "solts.skill1.suoding"), isLocked);
+    }
     EXPECT_TRUE(isShown(panel, "learn.lockbook.spend"));
     panel.need<ScrollView>("bookList").scrollToBottom();
     tap(panel, "tab3");  // another list begins at its top

@@ -98,7 +98,8 @@ TEST_F(StoreTest, PurchaseUpdatesOnlyItsOwnSlot) {
     Node& first = cell(*page(), 1);
     tap(first, "unlock.buybutton");
     EXPECT_SENT("msgc11306", "shop_type: 11 order: 101 index: 1 award_id: 113");
-    reply<msg::msgs11306>(type(kZhangong) + goods(1, 113, 107, "cost_count: 300 buy_times: 1"));
+    reply<msg::msgs11306>(type(kZhangong) + goods(1, 113, 107, "cost_count: 300 buy_times: 1") + "favour: 20");
+    EXPECT_EQ(textOf(*page(), "bg3.haogandu"), "20/300");
     EXPECT_EQ(&cell(*page(), 1), &first);
     EXPECT_TRUE(isShown(first, "unlock.purchased"));
     EXPECT_FALSE(isShown(first, "unlock.buybutton"));

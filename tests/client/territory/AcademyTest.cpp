@@ -1,6 +1,7 @@
 #include "Academy/TerrTechnPanel.h"
 #include "Academy/TerrTechnUpgradePanel.h"
 #include "Buildings/TerrBuildManager.h"
+#include "Buildings/TerrBuildView.h"
 #include "UI/ViewUtil.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -98,6 +99,7 @@ TEST_F(AcademyTest, StudyShowsRemainingTimeAndCanBeFinishedForDiamonds) {
     EXPECT_FALSE(isShown(*panel, "open"));
     ASSERT_TRUE(academy().getFuncQueueItem());
     EXPECT_EQ(academy().getFuncQueueItem()->queueId, kShields);
+    EXPECT_EQ(textOf(scene().add(academy().createView()), "roll.func.text"), "00:01:40");
     EXPECT_FALSE(techn(kHorses).requestUpgrade(TerrUpType::kNormal));  // only one study at a time
     EXPECT_NOTHING_SENT();
     tap(*panel, "study.finish");

@@ -9,6 +9,7 @@
 #include "World/CityUI.h"
 #include "World/WorldMapManager.h"
 #include "World/WorldScene.h"
+#include "platform/DrawnNodes.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Hero.pb.h"
@@ -175,6 +176,24 @@ TEST_F(WorldMapTest, TargetSelectionAddsEnemiesWhenFightBegins) {
     EXPECT_NE(scene().getDialog("TroopEmbattlePanel"), nullptr);
 }
 
+TEST_F(WorldMapTest, MapMarksTownThatEnemyAttacks) {
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load();
+    wait(3);
+    const auto isMarked = [this](int city) {
+        const Node& plate = scene().need("mapLayer." + std::to_string(city) + ".CityView.plate");
+        return std::ranges::any_of(plate.getChildren(),
+                                   [](const auto& part) { return dynamic_cast<const RectOutline*>(part.get()); });
+    };
+    push<msg::msgs11117>("object { id: 9 owner_id: 2 from_city: 40 to_city: 33 end_time: " + std::to_string(now() + 9) +
+                         " }");
+    EXPECT_TRUE(isMarked(33));
+    EXPECT_FALSE(isMarked(40));
+    push<msg::msgs11127>("id: 9");
+    EXPECT_FALSE(isMarked(33));
+}
+
 TEST_F(WorldMapTest, TownUnderAttackSendsNoMarch) {
     switchScene("World.WorldScene");
     wait(0.5f);
@@ -311,6 +330,22 @@ TEST_F(WorldMapTest, HeroOfAllyCanBeSentHome) {
     link().sent.clear();
     tap(panel, "Cardbg2.cancel");
     EXPECT_SENT("msgc11109", "city_id: 33 pos: 2");
+}
+
+// One of the two heroes lacks 100 soldiers, the other one 200.
+TEST_F(WorldMapTest, HeroesShareReserveOfTown) {
+    push<msg::msgs10400>("hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 }");
+    Dialog& panel = *scene().openDialog("World.TroopPanel", {{"city", 33}});
+    link().sent.clear();
+    for (const auto& [reserve, order] : {std::pair("100", "card_id: 71 force_num: 400"),
+                                         std::pair("150", "card_id: 71 card_id: 72 force_num: 400 force_num: 250")}) {
+        push<msg::msgs11118>("city { city_id: 33 owner_id: 1 reserve_force_num: " + std::string(reserve) +
+                             " army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 300 max_hp: 400 owner_id: 1 }"
+                             "army_list { id: 72 card_type: 10051 pos: 2 cur_hp: 200 max_hp: 400 owner_id: 1 } }");
+        tap(panel, "creepsbutton");
+        EXPECT_SENT("msgc11106", "city_id: 33 " + std::string(order));
+        reply<msg::msgs11106>("city_id: 33");
+    }
 }
 
 // First the player gets another town, which is listed before the chosen one. Then he loses the chosen one.
