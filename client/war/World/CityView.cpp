@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Looks/LookPictures.h"
+#include "Player/GamePlayer.h"
 #include "Report/ReportManager.h"
 #include "Serialize.h"
 #include "Util/Text.h"
