@@ -136,12 +136,13 @@ int go(const Road& road, const Command& command) {
         if (command.inWindow()) Application::instance().run();
         return 0;
     }
-    if (command.show.empty())
-        std::fprintf(stderr, "%s\n    %s\n    picture: %s\n", failure->place.c_str(), failure->reason.c_str(),
-                     failure->picture.c_str());
-    else
+    if (!command.show.empty()) {
         std::fprintf(stderr, "%s: %s\n", failure->place.c_str(), failure->reason.c_str());
-    return command.show.empty() ? 1 : 2;
+        return 2;
+    }
+    std::fprintf(stderr, "%s\n    %s\n", failure->place.c_str(), failure->reason.c_str());
+    if (!failure->picture.empty()) std::fprintf(stderr, "    picture: %s\n", failure->picture.c_str());
+    return 1;
 }
 
 }  // namespace

@@ -697,7 +697,13 @@ std::optional<RoadFailure> walk(const Road& road) {
         walker.frame();  // throws if the last step has reported an error
         return std::nullopt;
     } catch (const std::exception& failure) {
-        walker.savePicture("failed");
-        return RoadFailure{place, failure.what(), walker.lastPicture()};
+        RoadFailure result{place, failure.what(), ""};
+        try {
+            walker.savePicture("failed");
+            result.picture = walker.lastPicture();
+        } catch (const std::exception& fault) {
+            logLine(fault.what());  // for example, the folder belongs to another user
+        }
+        return result;
     }
 }

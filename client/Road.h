@@ -67,7 +67,8 @@ struct RoadFailure {
     // The failed step with its line, for example "mail.road:3: picture gift"; before the first step "on the way home".
     std::string place;
     std::string reason;
-    std::string picture;  // file name of a picture of the screen when the step failed
+    // File name of a picture of the screen when the step failed; empty if it can't be written.
+    std::string picture;
 };
 // Plays the road. Returns nothing if all steps succeeded. An error that the client reports meanwhile also counts as a
 // failure.
