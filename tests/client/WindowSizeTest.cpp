@@ -118,7 +118,7 @@ protected:
 }  // namespace
 
 TEST_F(HomeSizeTest, HomeFollowsWindow) {
-    expectSamePlaces([this] { enter(); }, [] { return g_scene->find("sceneUI"); });
+    expectSamePlaces([this] { enter(); }, [] { return g_scene; });
 }
 
 TEST_F(FightSizeTest, FightFollowsWindow) {

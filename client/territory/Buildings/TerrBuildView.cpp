@@ -111,11 +111,12 @@ void TerrBuildView::refreshTitle() {
     show("title.levelbg", !upgrading && (unbuilt || hasLevel()));
     show("title.level", !upgrading && hasLevel());
     // The sign is as wide as the name. A disc for the level or the padlock needs extra space at the left.
-    constexpr float kMargins = 24, kDisc = 22;
+    // Without the name, the disc stands in the middle.
+    constexpr float kMargins = 24, kDisc = 22, kDiscOnly = 10;
     const bool hasDisc = unbuilt || hasLevel();
     Node &title = need("title"), &name = need("title.name"), &progress = need("JinDu");
     const float width = name.getContentSize().width + kMargins;
-    title.setContentSize({width + (hasDisc ? kDisc : 0), title.getContentSize().height});
+    title.setContentSize({m_hasName ? width + (hasDisc ? kDisc : 0) : kDiscOnly, title.getContentSize().height});
     name.setPlacement({.shift = {hasDisc ? 6.f : 0, 0}});
     progress.setContentSize({width, progress.getContentSize().height});
     refreshUp();

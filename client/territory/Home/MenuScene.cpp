@@ -81,8 +81,10 @@ void MenuScene::setContentSize(Size size) {
     const Size before = getContentSize();
     LoadingScene::setContentSize(size);
     if (m_slideScale) {
+        const bool isUnmoved = m_csNode->getPosition() == m_startPlace && m_csNode->getScale() == m_startScale;
         m_slideScale->fitScreen(before);
         endFocuse();
+        if (isUnmoved) showStart();
     }
     if (!m_ui || HomeUI::isNarrow(before) == HomeUI::isNarrow(size)) return;
     const bool showsActivities = m_ui->showsActivityBtns();
@@ -141,13 +143,8 @@ void MenuScene::buildMap() {
     for (const auto& build : TerrBuildManager::instance().getAllBuildings()) build->updateState();
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
-    // The scale and position of the map at first. The point (`left`, `kFoot`) of the map is just above the lower
-    // buttons. It is at the left edge of the screen, or further right on a wide screen.
-    constexpr float kShelf = 97, kFoot = 764;
-    const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
-    const auto [size, left] = spare < -30 ? std::pair(0.7f, 350.f) : std::pair(0.82f, 289.f);
-    m_slideScale.emplace(map, size);
-    map.setPosition(coverScreen(map, {std::max(0.f, spare) / 2 - left * size, kShelf - kFoot * size}));
+    m_slideScale.emplace(map);
+    showStart();
     // A tap next to the buildings ends the selection. So does a drag, which cancels the touch.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();
@@ -155,12 +152,31 @@ void MenuScene::buildMap() {
     map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
     const Node& first = map.need("arenaMenu").add(create<TerrRollView>());
     map.need("click13").addTouchArea(first.need("Image_1"));
-    m_slideScale->setScaleHandler([this](float scale) {
-        for (TerrBuildView* view : m_views) {
-            view->setScale(kViewScale / scale);
-            view->setNameVisible(scale >= kNamesFit);
-        }
-    });
+    m_slideScale->setScaleHandler([this](float) { fitViews(); });
+}
+
+// Gives the map the scale and position that it has at first. The point (`left`, `kFoot`) of the map is just above the
+// lower buttons. It is at the left edge of the screen, or further right on a wide screen.
+void MenuScene::showStart() {
+    constexpr float kShelf = 97, kFoot = 764;
+    const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
+    const auto [size, left] = spare < -30 ? std::pair(0.7f, 350.f) : std::pair(0.82f, 289.f);
+    const DragScale scaled(*m_csNode, size);
+    m_csNode->setPosition(coverScreen(*m_csNode, {std::max(0.f, spare) / 2 - left * size, kShelf - kFoot * size}));
+    m_startPlace = m_csNode->getPosition();
+    m_startScale = m_csNode->getScale();
+    fitViews();
+}
+
+// The signs and bubbles of the buildings keep their size when the map is zoomed.
+void MenuScene::fitViews() {
+    const float scale = m_csNode->getScale();
+    for (TerrBuildView* view : m_views) {
+        view->setScale(kViewScale / scale);
+        view->setNameVisible(scale >= kNamesFit);
+        const std::string number = std::to_string(view->getBuild().getConfigId());
+        if (const Node* picture = find("building" + number)) view->setPositionBy(*picture, find("bubble" + number));
+    }
 }
 
 void MenuScene::placeBuild(const TerrBuild& build) {

@@ -60,6 +60,8 @@ protected:
 private:
     void openNextDialog();
     void buildMap();
+    void showStart();
+    void fitViews();
     void placeBuild(const TerrBuild& build);
     void showTerrRobbers();
     void onTouchView(TerrBuildView* view);
@@ -71,6 +73,9 @@ private:
     std::function<void()> m_initHandler;
     std::function<void()> m_arrive;  // called when the movement of the map ends
     std::optional<SlideScaleContaner> m_slideScale;
+    // Where the map began. If the player hasn't moved it, it begins anew when the size of the screen changes.
+    Vec m_startPlace;
+    float m_startScale = 0;
     std::vector<TerrBuildView*> m_views;
     std::vector<TerrRobberView*> m_robberViews;
     TerrBuildView* m_curBuild = nullptr;

@@ -1008,4 +1008,7 @@ TEST_F(HomeTest, BuildingSignsKeepTheirSizeWhenMapIsZoomed) {
     pinch(Input::Phase::Ended, 120);
     EXPECT_LT(scene().need("m_csNode").getScale(), 0.9f);
     for (const int build : {1, 14, 19}) EXPECT_NEAR(sizeOf(build), before, 0.01f);
+    // The names are hidden now, and the discs stand below the buildings.
+    const auto middleOf = [this](const char* node) { return scene().need(node).worldBox().getCenterXY().x; };
+    EXPECT_NEAR(middleOf("m_csNode.menuView1.m_csNode.title.levelbg"), middleOf("m_csNode.building1"), 1);
 }
