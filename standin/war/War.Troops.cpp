@@ -37,7 +37,7 @@ void War::refill(WarFighter& self, const msg::msgc13005& request) {
         barracks->second.build_type() != static_cast<int>(LegionBuildType::kBarracks))
         refuse(kNotOurCity);
 
-    const Troop next = renewed(*troop);
+    const Troop next = grown(*troop);
     Refill refill{.cityId = barracks->first};
     std::vector<int64_t> added;
     for (const msg::legioncard& card : next.card_list()) {

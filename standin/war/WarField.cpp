@@ -416,16 +416,18 @@ void WarField::renewHeroes() {
         Troop* troop = findIn(m_troops, id);
         if (!troop) return true;
         if (!isIn(*troop, LegionTroopState::kIdle) && !isIn(*troop, LegionTroopState::kDefensive)) return false;
-        Troop next = renewed(*troop);
-        bool isDone = true;
-        for (int i = 0; i < next.card_list_size(); ++i) {
-            if (next.card_list(i).hp() == troop->card_list(i).hp()) continue;
-            *next.mutable_card_list(i) = troop->card_list(i);
-            isDone = false;
-        }
+        const Troop next = grown(*troop);
         if (next.SerializeAsString() != troop->SerializeAsString()) change(*troop) = next;
-        return isDone;
+        return soldiersOf(renewed(next)) == soldiersOf(next);
     });
+}
+
+WarField::Troop WarField::grown(const Troop& troop) {
+    Troop next = renewed(troop);
+    for (int i = 0; i < next.card_list_size(); ++i) {
+        if (next.card_list(i).hp() != troop.card_list(i).hp()) *next.mutable_card_list(i) = troop.card_list(i);
+    }
+    return next;
 }
 
 WarField::Troop WarField::renewed(const Troop& troop) {

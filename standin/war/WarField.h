@@ -198,13 +198,15 @@ protected:
     // --- formations and marches
     const msg::biandui& saveTeam(WarFighter& self, int64_t index,
                                  const google::protobuf::RepeatedField<int64_t>& heroes, const std::string& name);
-    // Updates the values of the heroes in the formations of m_outdated. Formations that march or fight remain in
-    // m_outdated until they are idle or defend a city. A hero with more soldiers than he can lead now keeps his old
-    // values, and his formation remains in m_outdated, because a hero is often weaker only for a moment, for example
-    // while the player changes his equipment.
+    // Updates the values of the heroes in the formations of m_outdated, see grown(). Formations that march or fight
+    // remain in m_outdated until they are idle or defend a city. Those in which a hero keeps his old values remain,
+    // too.
     void renewHeroes();
-    // Returns the troop with the present values of its heroes, and without soldiers whom they can't lead any more. Such
-    // soldiers are lost when the formation is refilled, sets off or is attacked.
+    // Returns the troop with the present values of its heroes. A hero with more soldiers than he can lead now keeps his
+    // old values, because he is often weaker only for a moment, for example while the player changes his equipment.
+    Troop grown(const Troop& troop);
+    // Returns the troop with the present values of all heroes, and without soldiers whom they can't lead any more. Such
+    // soldiers are lost when the formation sets off or is attacked.
     Troop renewed(const Troop& troop);
     void fill(Troop& troop);                            // gives the heroes all soldiers whom they can lead
     msg::legioncard cardOf(const WarHero& hero) const;  // without the position and the current number of soldiers

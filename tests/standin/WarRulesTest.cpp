@@ -187,6 +187,9 @@ TEST_F(WarRulesTest, HeroesGrowThoughAnotherHeroOfFormationIsWeaker) {
     EXPECT_EQ(after.card_list(0).level(), 20);
     EXPECT_GT(after.card_list(1).max_hp(), before.card_list(1).max_hp());
     EXPECT_EQ(soldiersOf(after), soldiersOf(before));
+    const std::string grown = std::to_string(after.card_list(1).id());
+    EXPECT_EQ(ask<msg::msgc13005>("index: 1 city_id: 153 hp_list: 500 card_list: " + grown), "index: 1");
+    EXPECT_EQ(soldiersOf(team()), soldiersOf(before)) << "the refill must leave the weaker hero his soldiers";
 }
 
 // A hero is weaker for a moment while the player changes his troop type or his equipment.
