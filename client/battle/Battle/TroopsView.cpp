@@ -427,10 +427,13 @@ void TroopsView::showReduceHp(int64_t damage, bool isCrit) {
 void TroopsView::showMark(TroopsMark which) {
     const Mark mark = markOf(which);
     const auto sprite = std::make_shared<Sprite>(mark.image);
-    constexpr float kOverFlag = 105, kOnSoilders = -30, kAbove = 18;
-    const Vec place{0, mark.hasNumber || m_figures > 0 ? kOnSoilders : kOverFlag};
-    // In a counter-attack or a combo, the troop can walk while the word is visible, and the word moves with it.
-    const bool isOnItsWay = which == TroopsMark::kFanji || which == TroopsMark::kLianJi;
+    constexpr float kOverFlag = 105, kOnSoilders = -30, kAtFeet = -66, kAbove = 18;
+    // The word 反弹 belongs to the attacker. The word 克制 of his target can cover his soldiers at the same time.
+    const bool isRebound = which == TroopsMark::kFantan;
+    const Vec place{0, isRebound ? kAtFeet : mark.hasNumber || m_figures > 0 ? kOnSoilders : kOverFlag};
+    // After a rebound and in a counter-attack or a combo, the troop can walk while the word is visible, and the word
+    // moves with it.
+    const bool isOnItsWay = isRebound || which == TroopsMark::kFanji || which == TroopsMark::kLianJi;
     const float scale = isOnItsWay ? mark.scale / m_slot.scale : mark.scale;
     sprite->setPosition(isOnItsWay ? place + Vec{0, kAbove / m_slot.scale} : toFieldPosition(place) + Vec{0, kAbove});
     sprite->setScale(0.5f * scale);

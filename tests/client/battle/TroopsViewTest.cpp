@@ -144,6 +144,20 @@ TEST_F(TroopsViewTest, NumbersOfAttackerStandAboveThoseOfItsTarget) {
     EXPECT_GE(own.y, others.getMaxY() - 6) << "only their empty edges may touch";
 }
 
+TEST_F(TroopsViewTest, WordOfReboundMovesWithTroop) {
+    enter(card(kGuanYu, 1), card(kCaoCao, 1));
+    view(1).forward(TroopsPlace::getAttackPoint(*player().getTroops(1, true), *player().getTroops(1, false)), [] {});
+    wait(0.6f);
+    view(1).showMark(TroopsMark::kFantan);
+    const Node& words = *view(1).getChildren().back();
+    ASSERT_EQ(words.getChildren().size(), 1u);
+    const float there = words.getChildren().front()->convertToWorldSpace({}).x;
+    view(1).back([] {});
+    wait(0.3f);
+    ASSERT_EQ(words.getChildren().size(), 1u);
+    EXPECT_LT(words.getChildren().front()->convertToWorldSpace({}).x, there - 20);
+}
+
 TEST_F(TroopsViewTest, SkillEffectReportsItsHitsEvenIfTroopIsRemoved) {
     const auto hit = [this](int count, int index) {
         said += std::to_string(index) + "/" + std::to_string(count) + " ";
