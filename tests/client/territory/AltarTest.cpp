@@ -52,6 +52,14 @@ TEST_F(AltarTest, PurchaseShowsRewardTipWithoutRewardDialog) {
     EXPECT_EQ(scene().getDialog("RewardPanel"), nullptr);
 }
 
+// 祭祀, the button on the home screen that opens the altar, lies where the right part of the panel appears. Further
+// clicks there must not buy anything.
+TEST_F(AltarTest, NothingIsForSaleWhereTheAltarWasOpened) {
+    const auto& panel = scene().openDialog<TerrAltarPanel>();
+    wait(1);
+    EXPECT_LT(panel.need("slot3").worldBox().getMaxX(), panel.need("vip").worldBox().x);
+}
+
 TEST_F(AltarTest, RefreshAsksForConfirmationWhileGoodsAreLeft) {
     auto& panel = scene().openDialog<TerrAltarPanel>();
     wait(1);
