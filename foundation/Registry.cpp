@@ -47,7 +47,7 @@ std::string Registry::fileOf(const Node& node) {
         // The path can begin with the folder of another checkout, because the compiler's cache is shared. So everything
         // before the path within the repository is cut off.
         const std::string_view file = entry->file;
-        for (const std::string_view floor : {"/client/", "/foundation/", "/tests/"}) {
+        for (const std::string_view floor : {"/client/", "/widgets/", "/foundation/", "/tests/"}) {
             if (const size_t root = file.rfind(floor); root != std::string_view::npos)
                 return std::string(file.substr(root + 1));
         }

@@ -2,7 +2,7 @@
 #include <map>
 
 #include "Careers.h"
-#include "StandinTest.h"
+#include "ServerTest.h"
 #include "Util/ServerDate.h"
 #include "contests/Ladder.h"
 #include "contests/Tournament.h"
@@ -20,7 +20,7 @@ namespace {
 
 // Simulated lords after 30, 60 and 120 days (see readLife()). They take part in both arenas, the tournament and the
 // fights against bosses. The test upgrades only their drum, not their heroes.
-class ContestsTest : public StandinTest {
+class ContestsTest : public ServerTest {
 protected:
     struct Record {
         int arena = 0, peak = 0;  // places in the arena and the peak arena

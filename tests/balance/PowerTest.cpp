@@ -1,6 +1,6 @@
 #include <array>
 
-#include "StandinTest.h"
+#include "ServerTest.h"
 #include "contests/Ladder.h"
 
 // Simulated lords fight against opponents with a similar fight power, from the ladders of both arenas.
@@ -9,7 +9,7 @@ namespace {
 
 LadderPlaces g_places;
 
-class PowerTest : public StandinTest {
+class PowerTest : public ServerTest {
 protected:
     static constexpr std::array kRatios{0.85, 1.0, 1.15};  // his fight power divided by the opponent's
     struct Count {

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "StandinTest.h"
+#include "ServerTest.h"
 #include "Util/FindIn.h"
 #include "contests/Ladder.h"
 #include "proto/KingWarSignUp.pb.h"
@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kTeams = 3, kHeroes = 6;
 
-class WarEveningTest : public StandinTest, public testing::WithParamInterface<int> {
+class WarEveningTest : public ServerTest, public testing::WithParamInterface<int> {
 protected:
     void live() {
         command("newcomer " + std::to_string(GetParam()));

@@ -125,7 +125,7 @@ static std::vector<std::string> keysIn(const std::string& code) {
 
 TEST_F(DataTest, EveryTextKeyInCodeExists) {
     size_t found = 0;
-    for (const char* folder : {"client", "common", "foundation", "shared"}) {
+    for (const char* folder : {"client", "widgets", "foundation", "shared"}) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
             if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
             std::stringstream code;

@@ -5,7 +5,7 @@
 #include "Simulation/TroopsNpcer.h"
 
 // A tool for developers that computes fights in the client and plays them again. All fights of the game are decided by
-// the server; for the development server see standin/battle/Fight.cpp, which has different rules. BattleData.h has an
+// the server; for the development server see server/battle/Fight.cpp, which has different rules. BattleData.h has an
 // example.
 class BattleManager : public Singleton<BattleManager> {
 public:

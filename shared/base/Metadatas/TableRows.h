@@ -28,7 +28,7 @@
 //
 // A file looks like this: {"sample": true, "rows": [ {...}, {...} ]}. "sample" marks a table whose values are only
 // plausible examples. "server": true marks a table that the client doesn't read. If the development server reads it,
-// its struct is in standin/ServerTables.h.
+// its struct is in server/ServerTables.h.
 //
 // FieldReader.h describes the forms that a value can have. A value that can't be read is reported with its table, row
 // and column.

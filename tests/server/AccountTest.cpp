@@ -1,0 +1,105 @@
+#include "ServerTest.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Group1.pb.h"
+#include "proto/Login.pb.h"
+
+// Tests for accounts: registration, passwords, and who may play a lord.
+class AccountTest : public ServerTest {
+protected:
+    AccountTest() {
+        World::instance().accounts.clear();
+        ask<msg::msgc10006>("account: 'liubei' passwd: 'taoyuan'");
+        ask<msg::msgc10006>("account: 'caocao' passwd: 'weiwang'");
+        player.leave();
+    }
+    ~AccountTest() override { World::instance().accounts.clear(); }
+
+    std::string signIn(const std::string& account, const std::string& password) {
+        return get<msg::msgs10000, msg::msgc10000>("sdkuid: '" + account + "' passwd: '" + password + "'")
+            .login_token();
+    }
+    // Returns the fields that identify the account in a request.
+    static std::string by(const std::string& account, const std::string& token) {
+        return " sdkuid: '" + account + "' login_token: '" + token + "' ";
+    }
+    // Creates a lord and returns his id.
+    int64_t makeLord(const std::string& who, const std::string& name) {
+        return get<msg::msgs10002, msg::msgc10002>(who + "chooseserverid: 1001 icon: 1 name: '" + name + "'")
+            .role()
+            .id();
+    }
+};
+
+TEST_F(AccountTest, LordsNeedLoginWithTheirAccount) {
+    const std::string liu = by("liubei", signIn("liubei", "taoyuan")), cao = by("caocao", signIn("caocao", "weiwang"));
+    const int64_t lord = makeLord(liu, "刘玄德");
+    ASSERT_GT(lord, 0);
+    const std::string id = "role_id: " + std::to_string(lord);
+    for (const std::string& who : {std::string(), by("liubei", ""), by("liubei", "guessed"), by("nobody", "")}) {
+        EXPECT_EQ(ask<msg::msgc10001>(id + who), "err_code: 10001") << who;
+        EXPECT_EQ(ask<msg::msgc10002>(who + "name: '关云长'"), "err_code: 10001") << who;
+    }
+    EXPECT_EQ(ask<msg::msgc10001>(id + cao), "err_code: 10006") << "the lord belongs to another account";
+    EXPECT_FALSE(player.hasRole());
+    ask<msg::msgc10001>(id + liu);
+    EXPECT_EQ(player.role().id, lord);
+}
+
+TEST_F(AccountTest, SecondLoginTakesLordFromFirstClient) {
+    const std::string first = by("liubei", signIn("liubei", "taoyuan"));
+    const std::string id = "role_id: " + std::to_string(makeLord(first, "刘玄德"));
+    ask<msg::msgc10001>(id + first);
+    Player other;
+    const std::string second = by("liubei", signIn("liubei", "taoyuan"));
+    msg::msgc10001 login;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(id + second, &login));
+    clearReceived();
+    Rules::handle(other, 10001, login.SerializeAsString());
+    EXPECT_EQ(received(), std::vector<std::string>{"msgs10004"});
+    EXPECT_TRUE(other.hasRole());
+    EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 10001") << "the first client must not act for the lord any more";
+    EXPECT_EQ(ask<msg::msgc10001>(id + first), "err_code: 10001") << "a new sign-in must end the older one";
+}
+
+TEST_F(AccountTest, WaitingTimeDoublesAfterEachWrongPassword) {
+    constexpr const char *kWrong = "err_code: 10007", *kWait = "err_code: 10008";
+    const auto guess = [this] { return ask<msg::msgc10000>("sdkuid: 'liubei' passwd: 'guess'"); };
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(guess(), kWrong);
+    for (const int pause : {2, 4, 8, 16}) {
+        EXPECT_EQ(guess(), kWait) << pause;
+        World::instance().pass(pause / 2 + 0.5);
+        EXPECT_EQ(guess(), kWrong) << pause;
+    }
+    EXPECT_EQ(signIn("liubei", "taoyuan"), "") << "the right password must wait as well";
+    player.place = "10.0.0.2";
+    const std::string token = signIn("liubei", "taoyuan");
+    EXPECT_NE(token, "") << "another address must not have to wait";
+    player.place.clear();
+    EXPECT_TRUE(
+        has(ask<msg::msgc10000>("sdkuid: 'liubei' passwd: 'taoyuan' login_token: '" + token + "'"), "server_list"));
+    EXPECT_NE(signIn("caocao", "weiwang"), "") << "other accounts must not have to wait";
+    World::instance().pass(301);
+    EXPECT_NE(signIn("liubei", "taoyuan"), "");
+    EXPECT_EQ(guess(), kWrong) << "a successful sign-in must end the waiting time";
+    signIn("liubei", "taoyuan");
+}
+
+TEST_F(AccountTest, InvalidNamesAndPasswordsAreRefused) {
+    const std::string who = by("liubei", signIn("liubei", "taoyuan"));
+    const std::string endless(100'000, 'a');
+    for (const std::string& name :
+         {std::string(), std::string("刘"), std::string("一二三四五六七八"), std::string("a<b")})
+        EXPECT_EQ(ask<msg::msgc10002>(who + "name: '" + name + "'"), "err_code: 10014") << name;
+    EXPECT_EQ(ask<msg::msgc10002>(who + "name: '" + endless + "'"), "err_code: 10000");
+    EXPECT_EQ(ask<msg::msgc10002>(who + "name: '\\377\\376'"), "err_code: 10000");
+    EXPECT_EQ(ask<msg::msgc10006>("account: 'x y' passwd: 'taoyuan'"), "err_code: 10014");
+    EXPECT_EQ(ask<msg::msgc10006>("account: 'zhangfei' passwd: 'short'"), "err_code: 10007");
+}
+
+// Activity 1 has no reels. The server refuses the request and continues to run.
+TEST_F(AccountTest, DrawRequestForActivityWithoutReelsIsRefused) {
+    const std::string who = by("liubei", signIn("liubei", "taoyuan"));
+    ask<msg::msgc10001>("role_id: " + std::to_string(makeLord(who, "刘玄德")) + who);
+    EXPECT_TRUE(has(ask<msg::msgc12039>("activity_id: 1 draw_times: 1"), "err_code"));
+    EXPECT_TRUE(has(ask<msg::msgc10202>(), "cur_time"));
+}

@@ -1,0 +1,128 @@
+#include <algorithm>
+
+#include "Commands.h"
+#include "ServerTest.h"
+#include "items/Pool.h"
+#include "proto/wroldboss.pb.h"
+#include "shared/contests/BossTables.h"
+
+namespace {
+
+class BossRulesTest : public ServerTest {
+protected:
+    BossRulesTest() {
+        setAttrs(player, {{PlayerAttr::level, 70}});
+        command("heroes 75 25");
+        command("building 1 35");
+        giveItems(player, {{Item::diamond, 100000}});
+    }
+    msg::msgs12407 self() { return get<msg::msgs12407, msg::msgc12407>(); }
+    msg::msgs12408 bosses() { return get<msg::msgs12408, msg::msgc12408>(); }
+};
+
+}  // namespace
+
+TEST_F(BossRulesTest, PlayerCanAttackWorldBossTwiceUntilItFalls) {
+    const int taken = bosses().wn_boss_list(0).challenge_times();
+    const auto first = get<msg::msgs12410, msg::msgc12410>("id: 1 " + cards());
+    EXPECT_LE(first.report().fight_size(), 7);
+    EXPECT_GT(first.raward_list_size(), 0);
+    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards("card_list", 0, 5)), "err_code: 12405");
+    ask<msg::msgc12410>("id: 1 " + cards());
+    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12402");
+    EXPECT_EQ(ask<msg::msgc12410>("id: 5 " + cards()), "err_code: 10216");
+    EXPECT_EQ(bosses().wn_boss_list(0).challenge_times(), taken + 2);
+    EXPECT_EQ(std::tuple(self().challenge_times(), self().all_times()), std::tuple(8, 2));
+    pass(7200);
+    EXPECT_EQ(self().challenge_times(), 9);
+}
+
+// Other lords also attack the boss, but leave the player two attacks for a day. A defeated boss returns after half an
+// hour.
+TEST_F(BossRulesTest, DefeatedWorldBossReturnsAfterHalfAnHour) {
+    pass(80000);
+    for (int boss = 0; boss < 6; ++boss) {
+        const int left =
+            WholeNationBossConfig::find(boss + 1)->challenge_time - bosses().wn_boss_list(boss).challenge_times();
+        EXPECT_EQ(left, BossHall::kTriesPerLife) << boss;
+    }
+    for (int i = 0; i < 12 && bosses().wn_boss_list(0).deadtime() == 0; ++i) pass(1200);
+    EXPECT_EQ(bosses().wn_boss_list(0).challenge_times(), 10);
+    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12401");
+    pass(1800);
+    EXPECT_EQ(bosses().wn_boss_list(0).deadtime(), 0);
+    EXPECT_LT(bosses().wn_boss_list(0).challenge_times(), 10);
+}
+
+TEST_F(BossRulesTest, BossTokensHavePriceAndTryRewardsArePaidOnce) {
+    EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502");  // attempts can't be bought while the lord still has some
+    const int64_t diamonds = countOf(player, Item::diamond), orders = countOf(player, 306);
+    EXPECT_EQ(ask<msg::msgc12413>("id: 306 num: 3"), "id: 306 num: 3 ex_boss_buy_times: 3");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 400);
+    EXPECT_EQ(countOf(player, 306), orders + 3);
+    EXPECT_EQ(ask<msg::msgc12413>("id: 101 num: 3"), "err_code: 10216");
+    EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 10712");
+    command("boss_tries 1");
+    EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "id: 1 reward_list: 1");
+    EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 10218");
+}
+
+TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
+    command("until 1 12:00");
+    EXPECT_TRUE(bosses().ex_boss_list(0).dead());
+    EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 12403");
+    command("until 1 13:00");
+    setItems(306, 1);
+    const auto fought = get<msg::msgs12412, msg::msgc12412>("id: 1 " + cards());
+    EXPECT_EQ(countOf(player, 306), 0);
+    ASSERT_GT(fought.boss_info().hp(), 0);
+    EXPECT_EQ(fought.boss_info().roleinfo().role_id(), player.role().id);
+    EXPECT_EQ(ask<msg::msgc12412>("id: 3 " + cards()), "err_code: 12404");
+    ask<msg::msgc10210>("name: '新君'");
+    EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_name(), "新君");
+    player.role().player = nullptr;  // offline players get the reward, too
+    pass(300);
+    player.role().player = &player;
+    RoleRule::runLogin(player);
+    const auto [prize, count] = poolOf(ExclusiveBossConfig::find(1)->drop_id).front();
+    const std::string reward = "reward_list { id: " + std::to_string(prize) + " num: " + std::to_string(count) + " }";
+    EXPECT_TRUE(player.hasReceived(reward));
+    EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_id(), 0);
+    EXPECT_EQ(bosses().ex_boss_list(0).hp(), fought.boss_info().hp());
+}
+
+TEST_F(BossRulesTest, PlayerDoesNotAttackOwnerWhomHeHasNotSeen) {
+    Player& rival = meet("赵云", 70);
+    Command::run(rival, "building 1 35");
+    for (Player* lord : {&player, &rival}) giveItems(*lord, {{306, 1}});
+    command("until 1 13:00");
+    bosses();
+    const int64_t orders = countOf(player, 306);
+    askAs<msg::msgc12412>(rival, "id: 1 " + cardsOf(rival));
+    EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 12255");
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs12408", "msgs12412"}));
+    EXPECT_EQ(countOf(player, 306), orders);
+    const auto fought = get<msg::msgs12412, msg::msgc12412>("id: 1 " + cards());
+    ASSERT_EQ(fought.boss_info().roleinfo().role_id(), player.role().id);
+    EXPECT_EQ(rival.names.back(), "msgs12408");
+    EXPECT_EQ(lettersOf(rival, "专属首领易主").size(), 1u);
+}
+
+TEST_F(BossRulesTest, CrossServerBossFightsAllTeamsInOneRequest) {
+    const std::string attack = "id: 1 " + cards("card_list", 0, 12) + "user_gold: false user_gold: true";
+    command("until 1 19:00");
+    EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 12411");
+    command("until 2 19:00");
+    EXPECT_EQ(ask<msg::msgc12416>("id: 1 " + cards("card_list", 0, 11)), "err_code: 12253");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    const auto fought = get<msg::msgs12416, msg::msgc12416>(attack);
+    EXPECT_EQ(fought.report_list_size(), 2);
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 360);
+    EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 10711");
+    const auto state = get<msg::msgs12415, msg::msgc12415>("id: 1");
+    EXPECT_EQ(std::tuple(state.change_times(), state.card_list_size()), std::tuple(2, 12));
+    EXPECT_GT(state.self_damege(), 0);
+    command("until 3 9:00");  // the boss disappeared on the evening before
+    EXPECT_EQ(letters("跨服首领排行奖励").size(), 1u);
+    EXPECT_EQ((get<msg::msgs12415, msg::msgc12415>("id: 1").change_times()), 0);
+}

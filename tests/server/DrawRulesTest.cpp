@@ -1,0 +1,173 @@
+#include <algorithm>
+
+#include "ServerTables.h"
+#include "ServerTest.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Activity2.pb.h"
+#include "shared/activities/WishTables.h"
+
+// The wishing wheels, the roulettes, the limited recruiting and the shops of activities.
+
+static constexpr const char* kRefused = "err_code: 10712";
+
+TEST_F(ServerTest, WishCostsTicketsAndDiamondsForMissingOnes) {
+    command("level 70");
+    command("activity 112 1");
+    setItems(299, 3);
+    setItems(Item::diamond, 60'000);
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc12053>("draw_times: 5"), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc12053>("draw_times: 10"), "count_list: "));
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 7 * 8000);
+    // Luck opens the boxes. A lord can give three blessings a day.
+    EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
+    for (int i = 0; i < 2; ++i) {
+        giveItems(player, {{299, 10}});
+        ask<msg::msgc12053>("draw_times: 10");
+    }
+    EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), "box_id: 1");
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "");
+    EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "err_code: 12055");
+    // The luck is reset when the activity begins again.
+    pass(86400);
+    command("activity 112 1");
+    EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
+}
+
+TEST_F(ServerTest, BlessingCountsForBlessedLord) {
+    command("level 70");
+    command("activity 112 1");
+    const auto first = [this] { return get<msg::msgs12056, msg::msgc12056>().rank_role_list(0); };
+    const auto before = first();
+    EXPECT_EQ(ask<msg::msgc12055>("target_role_id: " + std::to_string(before.id())), "");
+    EXPECT_EQ(first().bened_value(), before.bened_value() + 1);
+}
+
+TEST_F(ServerTest, DevotionRankingPaysBeastOfCurrentPool) {
+    command("level 70");
+    while (ask<msg::msgc12056>() == kRefused) pass(86400);
+    const int pool = get<msg::msgs12056, msg::msgc12056>().pool_id();
+    setItems(Item::diamond, 10'000'000);
+    for (int i = 0; i < 20; ++i) ask<msg::msgc12053>("draw_times: 10");
+    pass(14 * 86400.0);
+    const auto [beast, count] = AnimalsActivityMailConfig::find(pool)->reward.front();
+    EXPECT_EQ(lettersBrought("虔诚榜", beast), count);
+}
+
+TEST_F(ServerTest, RedHeroDrawsOpenOnlyBoxesOfCurrentPool) {
+    command("level 70");
+    command("activity 113 1");
+    setItems(1013, 10);
+    ask<msg::msgc12062>("draw_times: 10");
+    const auto pool = get<msg::msgs12061, msg::msgc12061>().pool_id();
+    EXPECT_EQ(ask<msg::msgc12063>(pool == 1 ? "reward_id: 6" : "reward_id: 1"), kRefused);
+    pass(5 * 86400.0);  // in the next week
+    EXPECT_EQ((get<msg::msgs12061, msg::msgc12061>().pool_id()), pool);
+}
+
+TEST_F(ServerTest, FirstRouletteSpinBringsThreeEqualItems) {
+    command("level 30");
+    command("activity 110 1");
+    giveItems(player, {{9002, 1}});
+    const std::string spin = ask<msg::msgc12039>("activity_id: 110 draw_times: 1");
+    const size_t first = spin.find("item_list"), second = spin.find("item_list", first + 1);
+    ASSERT_NE(second, std::string::npos);
+    EXPECT_TRUE(has(spin, spin.substr(first, second - first) + spin.substr(first, second - first)));
+    EXPECT_EQ(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), kRefused);
+    giveItems(player, {{9002, 10}});
+    ask<msg::msgc12039>("activity_id: 110 draw_times: 10");
+    EXPECT_TRUE(has(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), "reward_list: 1"));
+
+    command("activity 46 1");
+    giveItems(player, {{9001, 10}});
+    const auto ten = get<msg::msgs12039, msg::msgc12039>("activity_id: 46 draw_times: 10").item_list();
+    ASSERT_EQ(ten.size(), 30);
+    int triples = 0;
+    for (int i = 0; i < 30; i += 3) triples += ten[i].id() == ten[i + 1].id() && ten[i].id() == ten[i + 2].id();
+    EXPECT_LT(triples, 10);  // the first spin, and a few others by chance
+}
+
+TEST_F(ServerTest, LimitRecruitAllowsFiveRecruits) {
+    command("level 20");
+    command("activity 111 1");
+    giveItems(player, {{Item::diamond, 10'000}});
+    for (int i = 0; i < 5; ++i) EXPECT_TRUE(has(ask<msg::msgc12016>("activity_id: 111"), "card_id: "));
+    EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc12017>("activity_id: 111"), "favours: 0"));
+    // The lord doesn't pay if there is no other exclusive hero for him.
+    std::vector<int> heroes;
+    for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
+        if (std::ranges::count(heroesOf(player), row.id, &msg::msghero::type_id) == 0) heroes.push_back(row.id);
+    }
+    addHeroes(player, heroes);
+    const int64_t held = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc12017>("activity_id: 111"), "err_code: 12017");
+    EXPECT_EQ(countOf(player, Item::diamond), held);
+}
+
+TEST_F(ServerTest, LimitRecruitOffersNobodyOnceLordOwnsAllExclusiveHeroes) {
+    command("level 20");
+    command("activity 111 1");
+    setItems(Item::diamond, 10'000);
+    const auto offered = [this] { return get<msg::msgs12015, msg::msgc12015>("activity_id: 111").show_card_id(); };
+    ASSERT_EQ(offered().size(), 1);
+    const int first = offered()[0];
+    std::vector<int> others;
+    for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
+        if (row.orange && row.id != first) others.push_back(row.id);
+    }
+    const int last = others.back();
+    others.pop_back();
+    addHeroes(player, others);
+    addHeroes(player, {first});
+    EXPECT_EQ(offered()[0], first) << "the hero stays because the last one could replace him";
+    addHeroes(player, {last});
+    EXPECT_TRUE(offered().empty());
+    EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), "err_code: 12017");
+    EXPECT_EQ(ask<msg::msgc12017>("activity_id: 111"), "err_code: 12017");
+    EXPECT_EQ(countOf(player, Item::diamond), 10'000);
+}
+
+// Each time the activity runs, a lord has only five draws to reach the highest favour. This fails often, so the test
+// repeats the activity.
+TEST_F(ServerTest, LimitRecruitWithFullFavourBringsExclusiveHero) {
+    constexpr int kEvents = 100, kFull = 100;
+    command("level 20");
+    int full = 0;
+    for (int event = 0; event < kEvents; ++event) {
+        command("activity 111 " + std::to_string(event % 2 + 1));  // the activity begins again
+        setItems(Item::diamond, 10'000);
+        for (int i = 0; i < 5; ++i) {
+            const auto state = get<msg::msgs12015, msg::msgc12015>("activity_id: 111");
+            const auto drawn = get<msg::msgs12016, msg::msgc12016>("activity_id: 111");
+            if (state.favours() < kFull) continue;
+            ++full;
+            EXPECT_EQ(drawn.card_id(0), state.show_card_id(0));
+        }
+    }
+    EXPECT_GT(full, 0);
+}
+
+TEST_F(ServerTest, ActivityShopsRefuseWrongPriceAndSoldOutGoods) {
+    command("level 30");
+    command("activity 109 1");
+    giveItems(player, {{348, 1000}, {Item::gold, 10'000'000}});
+    EXPECT_TRUE(has(ask<msg::msgc12036>("activity_id: 109"), "grid_id: 10"));
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 7"), kRefused);  // above his level
+    const auto purchases = timesDone(player, ProgressType::kShopping);
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "activity_id: 109 grid_id: 1");
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "err_code: 11530");
+    EXPECT_EQ(countOf(player, 348), 100);
+
+    // The purchases of all players raise the price of a book. A request with the old price is refused.
+    command("activity 105 1");
+    const std::string book = "activity_id: 105 config_id: 7 price_type: 101 price_num: ";
+    for (int i = 0; i < 10; ++i) EXPECT_TRUE(has(ask<msg::msgc12034>(book + "200000"), "price_num: 2"));
+    EXPECT_EQ(ask<msg::msgc12034>(book + "200000"), "err_code: 11531");
+    EXPECT_TRUE(has(ask<msg::msgc12034>(book + "260000"), "price_num: 260000"));
+    EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 12) << "purchases must count for tasks";
+}

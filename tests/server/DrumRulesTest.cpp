@@ -1,0 +1,71 @@
+#include "ServerTest.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "lord/Drum.h"
+#include "proto/Bag.pb.h"
+#include "proto/Drum.pb.h"
+
+namespace {
+class DrumRulesTest : public ServerTest {
+protected:
+    void SetUp() override { setAttrs(player, {{PlayerAttr::level, 50}}); }
+    std::string use(int itemId, int count) {
+        giveItems(player, {{itemId, count}});
+        return ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, itemId)) + " num: " + std::to_string(count));
+    }
+    msg::msgs14700 drum() { return get<msg::msgs14700, msg::msgc14700>(); }
+    int64_t power() { return heroOf(player, heroesOf(player)[0]).power(); }
+    static constexpr double kDay = 86400;
+};
+}  // namespace
+
+TEST_F(DrumRulesTest, SpiritRaisesDrumLevelAndIsUsedUp) {
+    setAttrs(player, {{PlayerAttr::level, 49}});
+    EXPECT_EQ(use(344, 1), "err_code: 14700");
+    setAttrs(player, {{PlayerAttr::level, 50}});
+    use(344, 60);  // the second level costs 2800 spirit, and the third 3000
+    EXPECT_EQ(drum().level(), 3);
+    EXPECT_EQ(drum().value(), 200);
+    google::protobuf::RepeatedField<int64_t> nobody;
+    EXPECT_EQ(sideOf(player, nobody).drumLevel, 3);
+}
+
+TEST_F(DrumRulesTest, HammerRaisesPowerWhilePlacedAndActive) {
+    EXPECT_EQ(ask<msg::msgc14701>("id: 1 pos: 1"), "err_code: 14701");
+    for (int i = 0; i < 2; ++i) use(1201, 1);
+    const int64_t before = power();
+    ask<msg::msgc14701>("id: 1 pos: 1");
+    EXPECT_GT(power(), before);
+    use(1202, 1);
+    ask<msg::msgc14701>("id: 2 pos: 1");
+    EXPECT_EQ(drum().drum_list(0).pos(), 0);
+    EXPECT_EQ(drum().drum_list(1).pos(), 1);
+    pass(8 * kDay);
+    EXPECT_EQ(drum().drum_list_size(), 1);
+    pass(7 * kDay);
+    EXPECT_EQ(drum().drum_list_size(), 0);
+}
+
+TEST_F(DrumRulesTest, DrumLevelFallsEachMonday) {
+    use(344, 180);  // to the sixth level
+    EXPECT_EQ(drum().level(), 6);
+    pass(7 * kDay);
+    EXPECT_EQ(drum().level(), 3);
+    EXPECT_EQ(drum().value(), 0);
+}
+
+TEST_F(DrumRulesTest, DrumLevelOfComputerControlledLordsRisesDuringWeek) {
+    Lord young{.id = 1, .days = 5, .level = 49}, half{.id = 2, .days = 12.5, .level = 60},
+        old{.id = 3, .days = 25, .level = 80}, older{.id = 3, .days = 200, .level = 100};
+    const auto levels = [&] {
+        return std::array{drumLevelOf(young), drumLevelOf(half), drumLevelOf(old), drumLevelOf(older)};
+    };
+    command("until 7 0:00");
+    EXPECT_EQ(levels(), (std::array{0, 10, 20, 20}));
+    EXPECT_EQ(sideOf(older).drumLevel, 20);
+    pass(kDay);
+    EXPECT_EQ(levels(), (std::array{0, 4, 7, 7}));
+    pass(3 * kDay);
+    EXPECT_EQ(levels(), (std::array{0, 7, 13, 13}));
+}

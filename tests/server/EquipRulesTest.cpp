@@ -1,0 +1,88 @@
+#include "ServerTest.h"
+#include "items/Items.h"
+#include "proto/Hero.pb.h"
+#include "proto/Wash.pb.h"
+#include "proto/hero2.pb.h"
+
+namespace {
+constexpr int kSword = 32001, kBronze = 32002;
+
+class EquipRulesTest : public ServerTest {
+protected:
+    void SetUp() override { setAttrs(player, {{PlayerAttr::level, 50}}); }
+    int64_t sword(int strength = 0, int luck = 0) {
+        msg::msgbagitem item;
+        item.set_type_id(kSword);
+        item.set_num(1);
+        item.set_strength_level(strength);
+        item.set_process(luck);
+        return addItem(player, item);
+    }
+    static std::string number(int64_t value) { return std::to_string(value); }
+};
+}  // namespace
+
+TEST_F(EquipRulesTest, FullLuckGuaranteesStrengthening) {
+    giveItems(player, {{151, 5000}, {Item::gold, 9000000}});
+    const int64_t uid = sword(0, 40);
+    EXPECT_EQ(ask<msg::msgc10406>("strengthen_type: 1 id: " + number(uid)), "succ: true id: " + number(uid));
+    EXPECT_EQ(findItem(player, uid)->process(), 0);
+    EXPECT_EQ(findItem(player, uid)->strength_level(), 1);
+    // A failed attempt raises the luck instead of the level.
+    for (int i = 0; i < 40 && findItem(player, uid)->strength_level() < 3; ++i) {
+        const auto before = *findItem(player, uid);
+        const bool succeeded =
+            ask<msg::msgc10406>("strengthen_type: 1 id: " + number(uid)).find("succ: true") != std::string::npos;
+        EXPECT_EQ(findItem(player, uid)->strength_level(), before.strength_level() + succeeded);
+        EXPECT_EQ(findItem(player, uid)->process(), succeeded ? 0 : before.process() + 5);
+    }
+    EXPECT_EQ(findItem(player, uid)->strength_level(), 3);
+}
+
+TEST_F(EquipRulesTest, AscentRefusesSameMaterialTwice) {
+    const int64_t uid = sword(4), a = sword(), b = sword(3), c = sword(), stones = countOf(player, 151);
+    const std::string request = "source_item_id: " + number(uid) + " cailiao_item_id_list: " + number(a) +
+                                " cailiao_item_id_list: " + number(b) + " cailiao_item_id_list: ";
+    EXPECT_EQ(ask<msg::msgc10415>(request + number(b)), "err_code: 10601");    // the same piece twice
+    EXPECT_EQ(ask<msg::msgc10415>(request + number(uid)), "err_code: 10601");  // the ascending piece itself
+    EXPECT_EQ(ask<msg::msgc10415>(request + number(c)), request + number(c));
+    EXPECT_EQ(findItem(player, uid)->type_id(), kBronze);
+    EXPECT_EQ(findItem(player, uid)->strength_level(), 4);
+    EXPECT_EQ(findItem(player, c), nullptr);
+    EXPECT_GT(countOf(player, 151), stones) << "the stones for a strengthened material are returned";
+}
+
+TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
+    giveItems(player, {{137, 500}, {Item::gold, 900000}});
+    const int64_t uid = sword(2);
+    const std::string slot = "item_uid: " + number(uid) + " index: ";
+    EXPECT_EQ(ask<msg::msgc12801>(slot + "2"), "err_code: 10605");
+    const std::string reply = ask<msg::msgc12801>(slot + "1");
+    ASSERT_EQ(reply.rfind(slot + "1 wash_id: ", 0), 0u) << reply;
+    const std::string washId = number(std::stoi(reply.substr((slot + "1 wash_id: ").size())));
+    EXPECT_EQ(ask<msg::msgc12801>(slot + "1"), "err_code: 10605");
+    const std::string look = ask<msg::msgc12800>("item_uid: " + number(uid));
+    EXPECT_NE(look.find("current_wash_attribute { index: 1 wash_id: " + washId + " }"), std::string::npos) << look;
+    ask<msg::msgc12802>(slot + "1 type: 1 wash_id: " + washId);
+    ASSERT_EQ(findItem(player, uid)->wash_attribute_size(), 1);
+    EXPECT_EQ(number(findItem(player, uid)->wash_attribute(0).wash_id()), washId);
+    // A reset returns a part of the costs, but only once.
+    const int64_t stones = countOf(player, 137);
+    ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
+    EXPECT_EQ(countOf(player, 137), stones + 25);
+    ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
+    EXPECT_EQ(countOf(player, 137), stones + 25);
+    // At login, the server sends the numbers from which the client calculates the next price.
+    RoleRule::runLogin(player);
+    const std::string counts = "type: 4 equip_reborn_num: 2 jewelry_reborn_num: 0";
+    EXPECT_EQ(std::ranges::count(player.texts, counts), 1);
+}
+
+TEST_F(EquipRulesTest, EquipmentLevelIsLimitedByLordLevel) {
+    giveItems(player, {{275, 9000}});
+    const int64_t uid = sword(), stones = countOf(player, 275);
+    EXPECT_EQ(ask<msg::msgc10445>("up_level: 51 item_id: " + number(uid)), "err_code: 10605");
+    ask<msg::msgc10445>("up_level: 12 item_id: " + number(uid));
+    EXPECT_EQ(findItem(player, uid)->level(), 12);
+    EXPECT_EQ(countOf(player, 275), stones - 10 * 20 - 2 * 25);
+}

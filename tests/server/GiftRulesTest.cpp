@@ -1,0 +1,63 @@
+#include <algorithm>
+
+#include "ServerTest.h"
+#include "items/Items.h"
+#include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
+
+namespace {
+constexpr const char* kRefused = "err_code: 10712";
+constexpr int kDay = 86400;
+}  // namespace
+
+TEST_F(ServerTest, SigningInPaysOncePerDayAndGivesBoxAfterWeek) {
+    command("activity 29 1");
+    for (int day = 1; day <= 7; ++day) {
+        EXPECT_TRUE(has(ask<msg::msgc12025>("activity_id: 29"), "have_reward: true")) << day;
+        EXPECT_EQ(ask<msg::msgc12026>("activity_id: 29"), "activity_id: 29") << day;
+        const bool hasBox = std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "32005"); });
+        EXPECT_EQ(hasBox, day == 7) << day;
+        EXPECT_EQ(ask<msg::msgc12026>("activity_id: 29"), kRefused) << day;
+        pass(kDay);
+    }
+}
+
+TEST_F(ServerTest, SingleRechargeRewardIgnoresSumOfDay) {
+    command("activity 20 1");
+    command("recharge 9");
+    EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), kRefused);
+    command("recharge 11");  // 648 yuan
+    EXPECT_TRUE(has(ask<msg::msgc12018>("activity_id: 20"), "total_pay: 0 task_pay: 328 cur_pay: 648"));
+    EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), "activity_id: 20");
+    EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), kRefused);
+    pass(kDay);
+    EXPECT_TRUE(has(ask<msg::msgc12018>("activity_id: 20"), "task_pay: 648 cur_pay: 0 reward: false"));
+}
+
+TEST_F(ServerTest, RechargeDaysAreRewardedInOrder) {
+    command("activity 31 1");
+    command("recharge 1");
+    pass(2 * kDay);
+    command("recharge 1");
+    EXPECT_TRUE(has(ask<msg::msgc12029>("activity_id: 31"), "activity_day: 3 day: 1 day: 3"));
+    EXPECT_EQ(ask<msg::msgc12004>("activity_id: 31 id: 2"), kRefused);
+    for (const std::string request : {"id: 1 activity_id: 31", "id: 2 activity_id: 31"})
+        EXPECT_EQ(ask<msg::msgc12004>(request), request);
+    EXPECT_EQ(ask<msg::msgc12004>("activity_id: 31 id: 3"), kRefused);
+}
+
+TEST_F(ServerTest, SharedSpendingGoalPaysEachPlayerOnce) {
+    command("activity 36 1");
+    EXPECT_EQ(ask<msg::msgc12004>("id: 7 activity_id: 36"), kRefused);
+    pass(3 * kDay);
+    EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 36"), "id: 1 activity_id: 36");
+    EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 36"), kRefused);
+}
+
+TEST_F(ServerTest, SpendingPutsPlayerIntoSpendingRanking) {
+    giveItems(player, {{Item::diamond, 1'300'000}});
+    EXPECT_FALSE(has(ask<msg::msgc12052>("activity_id: 66"), "value: 1300000"));
+    EXPECT_EQ(spend(player, {{Item::diamond, 1'300'000}}), 0);
+    EXPECT_TRUE(has(ask<msg::msgc12052>("activity_id: 66"), "self_consumption: 1300000 info_list { rank: 1"));
+    EXPECT_TRUE(has(ask<msg::msgc12051>("activity_id: 68"), "name"));
+}

@@ -1,0 +1,153 @@
+#include "ServerTest.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "proto/Hero.pb.h"
+#include "proto/Player.pb.h"
+#include "proto/hero2.pb.h"
+
+namespace {
+constexpr int kLiuBei = 10003, kPiece = 20003, kAnyPiece = 121, kStone = 113, kResetCard = 123;
+
+const msg::msghero& heroOf(Peer& peer, int typeId) {
+    return *std::ranges::find(heroesOf(peer), typeId, &msg::msghero::type_id);
+}
+}  // namespace
+
+TEST_F(ServerTest, StarUpgradeCostsFragments) {
+    const std::string uid = "id: " + std::to_string(heroOf(player, kLiuBei).id());
+    const int64_t star = heroOf(player, kLiuBei).starlv(), any = countOf(player, kAnyPiece);
+    EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 10601");
+    EXPECT_EQ(heroOf(player, kLiuBei).starlv(), star);
+    EXPECT_EQ(ask<msg::msgc10414>("card_type: 10003 num: 16"), "piece_id: 20003 num: 2");
+    EXPECT_EQ(countOf(player, kAnyPiece), any - 16);
+    EXPECT_NE(ask<msg::msgc10402>(uid).find("starLv: " + std::to_string(star + 1)), std::string::npos);
+    EXPECT_EQ(countOf(player, kPiece), 0);
+    // The next phase costs stones and requires a higher hero level.
+    EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 11501");
+    EXPECT_GT(countOf(player, kStone), 0);
+    changeHero(player, heroOf(player, kLiuBei).id(), [](msg::msghero& hero) { hero.set_quality(8); });
+    EXPECT_EQ(ask<msg::msgc10414>("card_type: 10003 num: 16"), "piece_id: 20003 num: 1");
+}
+
+TEST_F(ServerTest, HeroLevelCostsExperienceAndStopsAtLordLevel) {
+    const std::string uid = "id: " + std::to_string(heroOf(player, kLiuBei).id());
+    const int64_t level = heroOf(player, kLiuBei).level(), lord = attrOf(player, PlayerAttr::level);
+    const int64_t exp = countOf(player, Item::heroExp);
+    ASSERT_GT(lord, level);
+    EXPECT_EQ(ask<msg::msgc10401>(uid + " card_level: " + std::to_string(lord - level + 1)), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10401>(uid + " card_level: -1"), "err_code: 11501");
+    ask<msg::msgc10401>(uid + " card_level: 1");
+    EXPECT_EQ(heroOf(player, kLiuBei).level(), level + 1);
+    EXPECT_LT(countOf(player, Item::heroExp), exp);
+}
+
+TEST_F(ServerTest, HeroResetIsFreeOnceAWeekAndThenCostsCards) {
+    const std::string uid = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
+    const int64_t cards = countOf(player, kResetCard);
+    ASSERT_GT(cards, 0);
+    ask<msg::msgc10416>(uid);
+    EXPECT_EQ(countOf(player, kResetCard), cards);
+    ask<msg::msgc10416>(uid);
+    EXPECT_EQ(countOf(player, kResetCard), cards - 1);
+    pass(7 * 86400);
+    EXPECT_TRUE(has(ask<msg::msgc10400>(), "card_reset_times: 1"));
+    ask<msg::msgc10416>(uid);
+    EXPECT_EQ(countOf(player, kResetCard), cards - 1);
+}
+
+TEST_F(ServerTest, AttributePointResetIsFreeOnceADay) {
+    command("hero 10003 60 0");  // he has 40 points
+    const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
+    const auto spread = [&](const std::string& points) { return has(ask<msg::msgc10408>(who + points), "card {"); };
+    const auto washesFor = [&] {
+        const int64_t diamonds = countOf(player, Item::diamond);
+        EXPECT_TRUE(has(ask<msg::msgc10409>(who), "card {"));
+        return diamonds - countOf(player, Item::diamond);
+    };
+    EXPECT_FALSE(spread(" point_list: 41 point_list: 0 point_list: 0 point_list: 0"));
+    EXPECT_TRUE(spread(" point_list: 30 point_list: 0 point_list: 0 point_list: 0"));
+    EXPECT_FALSE(spread(" point_list: 0 point_list: 30 point_list: 0 point_list: 0"))
+        << "points can only be taken back by a reset";
+    EXPECT_TRUE(has(ask<msg::msgc10400>(), "point_reset_times: 1"));
+    EXPECT_EQ(washesFor(), 0);
+    EXPECT_TRUE(has(ask<msg::msgc10400>(), "point_reset_times: 0"));
+    EXPECT_EQ(washesFor(), 20);
+    clearReceived();
+    pass(86400);
+    EXPECT_EQ(std::ranges::count(received(), "msgs10400"), 1)
+        << "the client should learn about the free reset of the new day";
+    EXPECT_EQ(washesFor(), 0);
+    clearReceived();
+    pass(86400);
+    EXPECT_EQ(std::ranges::count(received(), "msgs10400"), 1)
+        << "the push should also arrive if the client hasn't sent a request since then";
+}
+
+TEST_F(ServerTest, SaintBoxesOpenAtTheirLevels) {
+    command("heroes 60 5");
+    ask<msg::msgc10421>("up_saint_level: 3");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 3"), "err_code: 10422") << "it opens at level 5";
+    EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 2"), "saint_level_id: 2 reward_list: 2");
+    EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 2"), "err_code: 10422");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds + 80);
+}
+
+TEST_F(ServerTest, BoughtQueueStoresItsHeroes) {
+    const std::string hero = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc10207>("index: 6 name: 'van' " + hero), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10206>("index: 6"), "index: 6");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 900);
+    EXPECT_EQ(ask<msg::msgc10207>("index: 6 name: 'van' card_id: 5"), "err_code: 10401");
+    ask<msg::msgc10207>("index: 6 name: 'van' " + hero);
+    EXPECT_NE(ask<msg::msgc10208>().find("queue_list { index: 6 name: \"van\" " + hero + " }"), std::string::npos);
+}
+
+TEST_F(ServerTest, TroopCommandSetsPhaseAndAwakening) {
+    command("troop 10003 3 10 2");
+    const msg::msghero& liuBei = heroOf(player, kLiuBei);
+    EXPECT_EQ(liuBei.force_type(), 3);
+    const auto& troops = liuBei.force_type_list();
+    const auto archers = std::ranges::find(troops, 3, &msg::msgforcetype::type);
+    ASSERT_NE(archers, troops.end());
+    EXPECT_EQ(archers->level(), 10);
+    EXPECT_EQ(archers->awake_level(), 2);
+}
+
+TEST_F(ServerTest, TroopTrainingCostsBooksUntilPhaseIsComplete) {
+    constexpr int kBook = 112;
+    const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id()) + " type: 2";
+    const int64_t books = countOf(player, kBook);
+    ASSERT_GE(books, 100);
+    EXPECT_EQ(ask<msg::msgc10412>(who), "err_code: 11501");
+    for (int i = 0; i < 5; ++i) ask<msg::msgc10411>(who + " card_time: 12");
+    const auto& troops = heroOf(player, kLiuBei).force_type_list();
+    const auto riders = std::ranges::find(troops, 2, &msg::msgforcetype::type);
+    EXPECT_EQ(std::vector<int64_t>(riders->point_list().begin(), riders->point_list().end()),
+              (std::vector<int64_t>{15, 15, 15, 5}));
+    EXPECT_EQ(countOf(player, kBook), books - 100);
+    EXPECT_EQ(ask<msg::msgc10411>(who + " card_time: 1"), "err_code: 11501");
+    giveItems(player, {{kBook, 100}});
+    ask<msg::msgc10412>(who);
+    EXPECT_EQ(riders->level(), 2);
+    // A reset of the hero returns all books.
+    const int64_t left = countOf(player, kBook);
+    ask<msg::msgc10416>("card_id: " + std::to_string(heroOf(player, kLiuBei).id()));
+    EXPECT_EQ(countOf(player, kBook), left + 200);
+}
+
+TEST_F(ServerTest, UnavailableAwakenedTroopsAreRefused) {
+    command("troop 10003 3 9 0");
+    const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
+    EXPECT_EQ(ask<msg::msgc10443>(who + " force_type: 3"), "err_code: 11501");
+    command("troop 10003 3 10 0");
+    EXPECT_EQ(soldierPriceOf(heroOf(player, kLiuBei)), 5);
+    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 2"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10443>(who + " force_type: 3"), "err_code: 10601");
+    giveItems(player, {{112, 500}, {266, 300}, {267, 300}, {268, 300}, {Item::gold, 1500000}});
+    EXPECT_TRUE(has(ask<msg::msgc10443>(who + " force_type: 3"), "awake_force_index: 1"));
+    EXPECT_TRUE(has(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 2"), "awake_force_index: 2"));
+    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 3"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 7"), "err_code: 11501");
+}

@@ -1,0 +1,176 @@
+#include "items/Items.h"
+
+#include <set>
+
+#include "Commands.h"
+#include "ServerTest.h"
+#include "contests/Tier.h"
+#include "proto/Bag.pb.h"
+#include "proto/Building.pb.h"
+#include "proto/Shop.pb.h"
+#include "shared/lord/InscriptionTables.h"
+#include "territory/Buildings.h"
+
+namespace {
+constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005, kPowerLack = 10703, kItemLack = 10601;
+}  // namespace
+
+TEST_F(ServerTest, OwnedHeroCannotBeMadeFromFragments) {
+    setItems(20003, 30);
+    EXPECT_EQ(ask<msg::msgc10604>("target_id: 20003 use_num: 30"), "err_code: 10601");
+    EXPECT_EQ(countOf(player, 20003), 30);
+}
+
+TEST_F(ServerTest, UnaffordableCostsTakeNothing) {
+    const int64_t gold = countOf(player, Item::gold), stones = countOf(player, kStone);
+    struct Case {
+        ItemCounts costs;
+        int error;
+    };
+    for (const auto& [costs, error] : {Case{{{Item::gold, 1}, {kStone, stones + 1}}, kItemLack},
+                                       {{{Item::gold, gold}, {Item::gold, 1}}, 4},  // the same currency twice
+                                       {{{Item::diamond, 1'000'000'000}}, 3},
+                                       {{{Item::power, 10000}}, kPowerLack},
+                                       {{{Item::gold, -5}}, 4},
+                                       {{{kStone, -5}}, kItemLack}}) {
+        EXPECT_EQ(spend(player, costs), error);
+        EXPECT_EQ(countOf(player, Item::gold), gold);
+        EXPECT_EQ(countOf(player, kStone), stones);
+        EXPECT_TRUE(received().empty());
+    }
+    EXPECT_EQ(spend(player, {{Item::gold, gold}, {kStone, stones}}), 0);
+    EXPECT_EQ(countOf(player, Item::gold) + countOf(player, kStone), 0);
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs10201", "msgs10601"}));
+}
+
+TEST_F(ServerTest, GivenItemsAreStackedOrBecomeFragments) {
+    const int64_t blades = countOf(player, kBlade), pieces = countOf(player, kHeroPiece);
+    const int64_t stack = uidOf(player, kStone), stones = countOf(player, kStone);
+    giveItems(player, {{kStone, 5}, {kBlade, 2}, {kHero, 1}, {Item::diamond, 7}, {Item::gold, 0}});
+    EXPECT_EQ(countOf(player, kStone), stones + 5);
+    EXPECT_EQ(findItem(player, stack)->num(), stones + 5);  // added to the stack in the bag
+    EXPECT_EQ(countOf(player, kBlade), blades + 2);
+    EXPECT_EQ(findItem(player, uidOf(player, kBlade))->num(), 1);  // blades don't stack
+    EXPECT_GT(countOf(player, kHeroPiece), pieces);                // the lord already has the hero
+}
+
+TEST_F(ServerTest, InscriptionQualitySetsNumberOfAttributes) {
+    for (int position = 1; position <= 8; ++position) {
+        for (int quality = 1; quality <= 5; ++quality) {
+            const int typeId = 120000 + position * 10 + quality;
+            SCOPED_TRACE(typeId);
+            giveItems(player, {{typeId, 1}});
+            const auto& stone = findItem(player, uidOf(player, typeId))->msg_alabaster_info();
+            const std::set<int64_t> types(stone.attr_type_list().begin(), stone.attr_type_list().end());
+            EXPECT_EQ(types.size(), static_cast<size_t>(quality));
+            for (int i = 0; i < stone.attr_type_list_size(); ++i) {
+                const auto* range = InscriptionAttributeValueConfig::find(
+                    static_cast<int>(position * 10000 + stone.attr_quality_list(i) * 1000 + stone.attr_type_list(i)));
+                ASSERT_TRUE(range);
+                EXPECT_GE(stone.attr_value_list(i), range->min_range);
+                EXPECT_LE(stone.attr_value_list(i), range->max_range);
+            }
+        }
+    }
+}
+
+TEST_F(ServerTest, FoodIsStoredOutsideBagAndLordValues) {
+    constexpr int kFood = 109;
+    giveItems(player, {{kFood, 500}});
+    EXPECT_EQ(spend(player, {{kFood, 600}}), kItemLack);
+    EXPECT_EQ(spend(player, {{kFood, 200}}), 0);
+    EXPECT_EQ(countOf(player, kFood), 300);
+    EXPECT_TRUE(received().empty());
+}
+
+TEST_F(ServerTest, ExperienceRaisesLordLevel) {
+    setAttrs(player, {{PlayerAttr::level, 1}, {PlayerAttr::exp, 20}});
+    giveItems(player, {{Item::lordExp, 35 + 45}});  // the experience for levels 2 and 3
+    EXPECT_EQ(attrOf(player, PlayerAttr::level), 3);
+    EXPECT_EQ(attrOf(player, PlayerAttr::exp), 20);
+}
+
+TEST_F(ServerTest, WornItemsAreNeitherCountedNorSpent) {
+    const int64_t worn = uidOf(player, kBlade), count = countOf(player, kBlade);
+    changeItem(player, worn, [](msg::msgbagitem& item) { item.set_equip_card_id(7001); });
+    EXPECT_EQ(countOf(player, kBlade), count - 1);
+    EXPECT_EQ(spend(player, {{kBlade, count}}), kItemLack);
+    EXPECT_EQ(spend(player, {{kBlade, count - 1}}), 0);
+    EXPECT_NE(findItem(player, worn), nullptr);
+}
+
+TEST_F(ServerTest, CommandsTakeEffectBeforeTheirReply) {
+    const int64_t stones = countOf(player, kStone);
+    EXPECT_EQ(command("give 1002 3"), "");
+    EXPECT_EQ(countOf(player, kStone), stones + 3);
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10800"}));
+    command("level 60");
+    EXPECT_EQ(attrOf(player, PlayerAttr::level), 60);
+    command("tier 12");
+    command("tier 3");
+    EXPECT_EQ(tierOf(player).now, 3);
+    EXPECT_EQ(tierOf(player).highest, 12);
+    command("recharge 1");
+    command("recharge 2");
+    EXPECT_EQ(player.role().info.total_recharge_num(), 36);
+    EXPECT_EQ(command("fly 3"), "err_code: 10801");
+}
+
+TEST_F(ServerTest, FreeGoldExchangesReturnNextDay) {
+    const std::string three = "times: 3 gold: 0 gold: 0 gold: 0", paid = "times: 1 gold: 150";
+    EXPECT_EQ(ask<msg::msgc11314>("times: 3").find(three), 0u);
+    EXPECT_EQ(ask<msg::msgc11314>("times: 1").find(paid), 0u);
+    pass(86400);
+    EXPECT_EQ(ask<msg::msgc11314>("times: 3").find(three), 0u);
+}
+
+TEST_F(ServerTest, InstantBuildingUpgradeCostsDiamondsAndGold) {
+    setAttrs(player, {{PlayerAttr::level, 60}, {PlayerAttr::gold, 10'000'000}, {PlayerAttr::diamond, 0}});
+    const int level = buildingLevel(player, TerrBuildType::kGuanfu);
+    EXPECT_EQ(ask<msg::msgc11524>("id: 1"), "err_code: 3");
+    EXPECT_EQ(countOf(player, Item::gold), 10'000'000);
+    giveItems(player, {{Item::diamond, 100'000}});
+    ask<msg::msgc11524>("id: 1");
+    EXPECT_EQ(buildingLevel(player, TerrBuildType::kGuanfu), level + 1);
+    EXPECT_LT(countOf(player, Item::gold), 10'000'000);
+}
+
+TEST_F(ServerTest, StaminaRecoversUpToMaximum) {
+    setAttrs(player, {{PlayerAttr::power, 117}});
+    pass(1);
+    pass(720);
+    EXPECT_EQ(attrOf(player, PlayerAttr::power), 119);
+    pass(3600);
+    EXPECT_EQ(attrOf(player, PlayerAttr::power), 120);
+}
+
+TEST_F(ServerTest, ItemWithoutPriceCannotBeSold) {
+    constexpr int kTreasure = 71001;
+    giveItems(player, {{kTreasure, 1}});
+    const std::string treasure = "num: 1 id: " + std::to_string(uidOf(player, kTreasure));
+    EXPECT_EQ(ask<msg::msgc10602>(treasure), "err_code: 10602");
+    EXPECT_EQ(ask<msg::msgc10602>("num: 1 id: 4711"), "err_code: 10601");
+}
+
+TEST_F(ServerTest, PacksGiveItemsOfPoolOrChosenItem) {
+    constexpr int kWine = 115, kChoice = 1302;
+    constexpr const char* kRefused = "err_code: 10601";
+    giveItems(player, {{kWine, 2}, {kChoice, 1}});
+    const std::string wine = "id: " + std::to_string(uidOf(player, kWine));
+    const int64_t power = countOf(player, Item::power);
+    EXPECT_TRUE(has(ask<msg::msgc10603>(wine + " num: 2"), "get_item_id: 103 get_item_num: 40"));
+    EXPECT_EQ(countOf(player, Item::power), power + 40);
+    EXPECT_EQ(ask<msg::msgc10603>(wine + " num: 999"), kRefused);
+    const int64_t choices = countOf(player, kChoice);
+    const std::string choice = "num: 1 id: " + std::to_string(uidOf(player, kChoice));
+    EXPECT_EQ(ask<msg::msgc10603>(choice + " type_id: 102"), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc10603>(choice + " type_id: 1002"), "get_item_id: 1002 get_item_num: 10"));
+    EXPECT_EQ(countOf(player, kChoice), choices - 1);
+    // The reply doesn't list heroes, because the client shows their cards or fragments.
+    constexpr int kHeroes = 1010;
+    giveItems(player, {{kHeroes, 2}});
+    const std::string heroes = "id: " + std::to_string(uidOf(player, kHeroes)) + " num: 2";
+    EXPECT_EQ(ask<msg::msgc10603>(heroes + " type_id: 10004"), heroes);
+    // Stones can't be used.
+    EXPECT_EQ(ask<msg::msgc10603>("num: 1 id: " + std::to_string(uidOf(player, kStone))), kRefused);
+}

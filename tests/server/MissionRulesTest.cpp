@@ -1,0 +1,264 @@
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <sstream>
+
+#include "ServerTest.h"
+#include "Tables.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "proto/Achievement.pb.h"
+#include "proto/Challenge.pb.h"
+#include "proto/Copy.pb.h"
+#include "proto/Group.pb.h"
+#include "proto/Hero.pb.h"
+#include "proto/Match.pb.h"
+#include "shared/activities/AchieveTables.h"
+#include "shared/activities/OpenTaskConfig.h"
+#include "shared/campaigns/StageTables.h"
+#include "shared/legion/RatingTables.h"
+#include "shared/territory/TerrTables.h"
+
+TEST_F(ServerTest, WonStageCountsForMissionThatPaysOnce) {
+    EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 102 num: 0 state: 2"));
+    EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 10712");
+    ask<msg::msgc10701>("copy_id: 1");
+    const auto pushed = std::ranges::find(received(), "msgs11901");
+    ASSERT_NE(pushed, received().end());
+    EXPECT_TRUE(has(player.texts[static_cast<size_t>(pushed - received().begin())], "type: 1 id: 102 num: 1 state: 1"));
+    EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 102"), "type: 1 id: 102");
+    EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 10712"));
+}
+
+TEST_F(ServerTest, ClaimedChapterOpensNextOne) {
+    EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 201"), "err_code: 10712"));
+    for (const char* id : {"101", "102", "103", "104", "1"}) {
+        EXPECT_FALSE(has(ask<msg::msgc11900>("type: 1"), " id: 201 ")) << id;
+        if (std::string(id) != "1") command(std::string("finish 1 ") + id);
+        EXPECT_FALSE(has(ask<msg::msgc11902>(std::string("type: 1 id: ") + id), "err_code")) << id;
+    }
+    EXPECT_EQ(received().back(), "msgs11900");
+    EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), " id: 201 "));
+}
+
+TEST_F(ServerTest, MissionPointsOpenBoxes) {
+    EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
+    int merit = 0;
+    for (int id = 11001; id <= 11005; ++id) {
+        command("finish 7 " + std::to_string(id));
+        merit += 20;
+        EXPECT_TRUE(has(ask<msg::msgc11902>("type: 7 id: " + std::to_string(id)), "gongxun: " + std::to_string(merit)));
+    }
+    EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "box_id: 1");
+    EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
+    command("level 40");  // opens all missions for vitality
+    // Vitality is counted for the day and for the week.
+    for (int id = 1; id <= 10; ++id) {
+        command("finish 5 " + std::to_string(id));
+        ask<msg::msgc11902>("type: 5 id: " + std::to_string(id));
+    }
+    EXPECT_EQ(ask<msg::msgc11906>("box_id: 2 type: 1"), "box_id: 2 type: 1");
+    EXPECT_EQ(ask<msg::msgc11906>("box_id: 1 type: 2"), "box_id: 1 type: 2");
+    pass(86400);
+    EXPECT_TRUE(has(ask<msg::msgc11906>("box_id: 1 type: 1"), "err_code: 10712"));
+    EXPECT_TRUE(has(ask<msg::msgc11900>("type: 5"), "state: 2"));
+}
+
+// ---------------------------------------------------------------- tables
+
+namespace {
+
+// Returns the types of progress that a rule counts. They are the arguments of countMission(), and of count() and
+// countFor() in wars.
+std::set<int> countedTypes() {
+    const auto read = [](const std::filesystem::path& file) {
+        std::stringstream code;
+        code << std::ifstream(file).rdbuf();
+        return code.str();
+    };
+    const std::string list = read("shared/activities/MissionTypes.h");
+    std::string rules;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("server")) {
+        if (file.path().extension() == ".cpp") rules += read(file.path());
+    }
+    std::set<std::string> names;
+    const std::regex name("ProgressType::(k\\w+)");
+    for (const std::string call : {"countMission(", "countFor(", ".count(", "->count("}) {
+        for (size_t at = rules.find(call); at != std::string::npos; at = rules.find(call, at + 1)) {
+            const std::string statement = rules.substr(at, rules.find(';', at) - at);
+            for (std::sregex_iterator i(statement.begin(), statement.end(), name), end; i != end; ++i)
+                names.insert((*i)[1]);
+        }
+    }
+    std::set<int> counted;
+    const std::regex entry("(k\\w+) = (\\d+)");
+    for (std::sregex_iterator i(list.begin(), list.end(), entry), end; i != end; ++i) {
+        if (names.contains((*i)[1])) counted.insert(std::stoi((*i)[2]));
+    }
+    return counted;
+}
+
+template <class Row>
+void expectCounted(const std::set<int>& counted) {
+    for (const Row& row : Row::rows()) {
+        const int progressType = static_cast<int>(row.progress_type);
+        EXPECT_TRUE(counted.contains(progressType)) << typeid(Row).name() << " " << row.id << ": " << progressType;
+        constexpr int kElite = 1000;
+        if (progressType == static_cast<int>(ProgressType::kStageWon) && row.key1 != 0)
+            EXPECT_TRUE(StageConfig::find(row.key1) || StageEliteConfig::find(row.key1 - kElite)) << row.id;
+    }
+}
+
+}  // namespace
+
+TEST(MissionTablesTest, EveryProgressTypeIsCountedByRule) {
+    const std::set<int> counted = countedTypes();
+    EXPECT_FALSE(counted.contains(0));
+    expectCounted<RoleMissionConfig>(counted);
+    expectCounted<WeekMissionConfig>(counted);
+    expectCounted<LegionTaskConfig>(counted);
+    expectCounted<BoxMissionConfig>(counted);
+    expectCounted<MeritoriousMissionConfig>(counted);
+    expectCounted<OpenTaskConfig>(counted);
+    expectCounted<LegionAdvancedTaskConfig>(counted);
+    expectCounted<LegionWarLegionMissionConfig>(counted);
+    expectCounted<LegionWarPrestigeMissionConfig>(counted);
+}
+
+// The stages of a chapter show which level a lord has there. A step may need a few levels more, but not weeks of play.
+TEST(MissionTablesTest, MainLineStepsNeedOnlyOpenFeatures) {
+    constexpr int kAhead = 7;
+    std::map<int, int> levels;  // by chapter
+    for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
+        const StageConfig* stage = StageConfig::find(row.key1);
+        if (row.progress_type == ProgressType::kStageWon && stage)
+            levels[row.front_id] = std::max(levels[row.front_id], stage->level_limit);
+    }
+    for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
+        if (row.front_id != 0) {
+            EXPECT_LE(openLevelOf(row.progress_type), levels[row.front_id] + kAhead) << row.name;
+        } else {
+            EXPECT_EQ(row.progress, std::ranges::count(RoleMissionConfig::rows(), row.id, &RoleMissionConfig::front_id))
+                << row.name;
+        }
+        if (row.progress_type == ProgressType::kBuildingRaised)
+            EXPECT_LE(row.progress, TerrBuildTypeConfig::find(row.key1)->max_level) << row.name;
+    }
+}
+
+// A lord who plays for an hour a day ends each day with a higher level than in kLevels, see server/data/careers.json.
+TEST(MissionTablesTest, FirstDaysTasksNeedOnlyUnlockedFeatures) {
+    constexpr int kFirstDays = 9, kLevels[] = {12, 12, 22, 30, 31, 33, 35, 36};
+    for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
+        if (row.activity_id == kFirstDays) EXPECT_LE(openLevelOf(row.progress_type), kLevels[row.open_num]) << row.desc;
+    }
+}
+
+// The player can do all daily missions on their day, and his points are enough for the daily boxes that depend only on
+// him.
+TEST_F(ServerTest, DailyMissionsAreOpenAndFillTheirBoxes) {
+    std::set<int> plans;
+    const auto offered = [&]<class Row>(AchieveType type, const Row*) {
+        int points = 0;
+        for (const Row& row : Row::rows()) {
+            if (!missionState(player, type, row.id)) continue;
+            const auto progressType = row.progress_type;
+            EXPECT_LE(openLevelOf(progressType), player.role().info.level()) << row.name;
+            if (progressType == ProgressType::kPlanUsed) plans.insert(row.key1);
+            points += row.points;
+        }
+        return points;
+    };
+    command("post 5");  // some missions need a legion
+    for (const int level : {8, 12, 25, 40, 49}) {
+        command("level " + std::to_string(level));
+        for (int day = 0; day < 10; ++day) {
+            pass(86400);  // the server draws new missions
+            EXPECT_GE(offered(AchieveType::kWeekly, static_cast<WeekMissionConfig*>(nullptr)),
+                      DayMissionBoxConfig::rows().back().points);
+            EXPECT_GE(offered(AchieveType::kFamilyActive, static_cast<LegionTaskConfig*>(nullptr)),
+                      LegionTaskBoxConfig::find(2)->points)
+                << level;
+            offered(AchieveType::kZhengJi, static_cast<BoxMissionConfig*>(nullptr));
+        }
+    }
+    EXPECT_EQ(plans, (std::set{1, 2, 7, 8, 10})) << "all stratagems except the one that needs a title";
+}
+
+TEST_F(ServerTest, PlayingOverMidnightCountsAsLogin) {
+    const auto state = [this] { return missionState(player, AchieveType::kZhengJi, 101); };
+    RoleRule::runLogin(player);
+    EXPECT_EQ(state(), AchieveState::kHaseFinish);
+    claimMission(player, AchieveType::kZhengJi, 101);
+    pass(86400);
+    EXPECT_EQ(state(), AchieveState::kHaseFinish);
+}
+
+// Below the required level, the slots stay free for boxes from matches.
+TEST_F(ServerTest, UnclaimedMissionsGiveWarBoxesOnlyFromRequiredLevel) {
+    const auto boxes = [this] { return get<msg::msgs11212, msg::msgc11212>().box_list_size(); };
+    for (const int level : {24, 25}) {
+        command("level " + std::to_string(level));
+        RoleRule::runLogin(player);
+        ASSERT_EQ(missionState(player, AchieveType::kZhengJi, 101), AchieveState::kHaseFinish);
+        const int before = boxes();
+        pass(86400);
+        EXPECT_EQ(boxes() > before, level == 25) << level;
+    }
+}
+
+TEST_F(ServerTest, DailyMissionsStayAfterNewLevel) {
+    constexpr AchieveType kRecord = AchieveType::kZhengJi, kLegion = AchieveType::kFamilyActive;
+    command("post 5");
+    command("level 11");
+    const auto missions = [this](AchieveType type) {
+        std::set<int> ids;
+        for (const msg::msgprogress& one : progressOf(player, type)) ids.insert(one.id());
+        return ids;
+    };
+    for (const int level : {12, 40, 49}) {
+        const std::set<int> records = missions(kRecord), legions = missions(kLegion);
+        command("level " + std::to_string(level));
+        for (const int id : records) EXPECT_TRUE(missions(kRecord).contains(id)) << level;
+        for (const int id : legions) EXPECT_TRUE(missions(kLegion).contains(id)) << level;
+        pass(86400);
+    }
+}
+
+TEST_F(ServerTest, NewLevelSendsMissionListAtOnce) {
+    command("level 1");
+    ask<msg::msgc11900>("type: 5");
+    pass(1);
+    clearReceived();
+    command("level 12");
+    pass(1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs11900"), 1);
+}
+
+TEST_F(ServerTest, GiftPacksAreSoldFromTheirLevelOn) {
+    command("level 29");
+    RoleRule::runLogin(player);
+    EXPECT_FALSE(missionState(player, AchieveType::kDayGift, 201));
+    command("level 30");
+    pass(1);
+    EXPECT_TRUE(missionState(player, AchieveType::kDayGift, 201));
+    EXPECT_EQ(std::ranges::count(received(), "msgs11900"), 1)
+        << "the server must send the list, because the client doesn't request it";
+}
+
+TEST_F(ServerTest, RebornHeroCountsForMissions) {
+    const int64_t before = timesDone(player, ProgressType::kRecycled);
+    ask<msg::msgc10416>("card_id: " + std::to_string(heroesOf(player)[0].id()));
+    EXPECT_EQ(timesDone(player, ProgressType::kRecycled), before + 1);
+}
+
+TEST_F(ServerTest, DailyChallengesOpenAllBoxes) {
+    command("level 60");
+    command("stories 3");
+    while (!has(ask<msg::msgc12606>("op_type: 1"), "err_code")) {
+    }
+    while (!has(ask<msg::msgc12605>("stage_id: 1 times: 1"), "err_code")) {
+    }
+    for (const auto& box : ChallengeStageDailyboxConfig::rows())
+        EXPECT_FALSE(has(ask<msg::msgc12607>("index: " + std::to_string(box.id)), "err_code")) << box.daily_times;
+}

@@ -1,0 +1,131 @@
+#include <algorithm>
+
+#include "ServerTest.h"
+#include "court/Offices.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
+#include "proto/OfficialPosition.pb.h"
+#include "shared/court/OfficialTables.h"
+
+TEST_F(ServerTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
+    EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
+    const int64_t gold = countOf(player, Item::gold);
+    EXPECT_FALSE(has(ask<msg::msgc13304>("op_type: 6 type_id: 1"), "err_code"));
+    EXPECT_GT(countOf(player, Item::gold), gold);
+    EXPECT_EQ(ask<msg::msgc13304>("op_type: 6 type_id: 1"), "err_code: 13304");
+    EXPECT_EQ(ask<msg::msgc13304>("op_type: 4"), "err_code: 13304");
+    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
+    EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 13301");
+    EXPECT_EQ(ask<msg::msgc13303>("gift_id: 1011 role_id: 30"), "err_code: 13301");
+
+    ask<msg::msgc13306>("id: 1");
+    EXPECT_TRUE(has(ask<msg::msgc13306>("id: 1"), "hit_times: 2"));
+    EXPECT_EQ(ask<msg::msgc13306>("id: 1"), "err_code: 13304");
+    EXPECT_EQ(ask<msg::msgc13306>("id: 9"), "err_code: 13306");
+    giveItems(player, {{Item::diamond, 300}});
+    const int64_t diamonds = countOf(player, Item::diamond);
+    const int64_t before = countOf(player, Item::gold);
+    ask<msg::msgc13308>("id: 1");
+    EXPECT_EQ(received().back(), "msgs13306");
+    EXPECT_EQ(countOf(player, Item::gold), before + 20000) << "as many coins as from an exchange";
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
+    pass(86400);
+    EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
+}
+
+TEST_F(ServerTest, EmperorCanConferJailAndNameCountry) {
+    Player& subject = meet("赵云");
+    command("office 1");
+    giveItems(player, {{Item::diamond, 10000}});
+    const std::string found = ask<msg::msgc13307>("op_type: 1 name: \"辕门射戟\"");
+    EXPECT_TRUE(has(found, "role_id: 30"));
+    EXPECT_EQ(ask<msg::msgc13307>("name: \"谁\""), "err_code: 13307");
+    EXPECT_FALSE(has(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 5"), "err_code"));
+    // This lord already holds an office.
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 3"), "err_code: 13308");
+    // The office has a holder.
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code: 13302");
+    EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 13308");
+    ask<msg::msgc13302>("op_type: 2 role_id: 30");
+    EXPECT_TRUE(has(ask<msg::msgc13305>("id: 2 role_id: 30"), "release_time"));
+    EXPECT_EQ(subject.names, (std::vector<std::string>{"msgs13300", "msgs13300", "msgs13309"}));
+    EXPECT_EQ(ask<msg::msgc13305>("id: 3 role_id: 30"), "err_code: 13305");
+
+    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"AB\""), "err_code: 13309");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    ask<msg::msgc13301>("country_code: \"蜀\"");  // the first name is free
+    ask<msg::msgc13301>("country_code: \"蜀汉\"");
+    EXPECT_TRUE(subject.hasReceived("contry_code_info")) << "all players get the new name";
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
+
+    EXPECT_TRUE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "num: 11"));
+    EXPECT_EQ(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "err_code: 13303");
+    EXPECT_TRUE(has(ask<msg::msgc13302>("op_type: 3 role_id: 34 official_id: 1"), "flag: 2"));
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 800);
+    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
+}
+
+TEST_F(ServerTest, LordLearnsByMailWhatEmperorHasDecided) {
+    Player& subject = meet("赵云");
+    const std::string role = "role_id: " + std::to_string(subject.role().id);
+    command("office 1");
+    ask<msg::msgc13302>("op_type: 1 official_id: 5 " + role);
+    EXPECT_EQ(lettersOf(subject, "册封官职").size(), 1u);
+    ask<msg::msgc13302>("op_type: 2 " + role);
+    EXPECT_EQ(lettersOf(subject, "罢免官职").size(), 1u);
+    ask<msg::msgc13305>("id: 2 " + role);
+    EXPECT_EQ(lettersOf(subject, "牢狱之灾").size(), 1u);
+}
+
+TEST_F(ServerTest, CourtShowsNewNameOfRenamedEmperor) {
+    Player& subject = meet("赵云", 40);
+    command("office 1");
+    giveItems(player, {{Item::diamond, 200}});
+    ASSERT_FALSE(has(ask<msg::msgc10210>("name: '新君'"), "err_code"));
+    EXPECT_EQ((get<msg::msgs13300, msg::msgc13300>().emperor_info().name()), "新君");
+    ask<msg::msgc13303>("gift_id: 1011 role_id: 100002");
+    const auto gifts = lettersOf(subject, "御礼");
+    ASSERT_EQ(gifts.size(), 1u);
+    EXPECT_TRUE(has(gifts[0].text(), "新君赐您御礼"));
+}
+
+TEST_F(ServerTest, NewPrinceGetsMailAndOwnGifts) {
+    const auto gifts = [this] { return get<msg::msgs13300, msg::msgc13300>().gift_list(0).num(); };
+    const int64_t self = player.role().id;
+    command("office 8");
+    const int max = gifts();
+    EXPECT_FALSE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "err_code"));
+    command("office 0");
+    appointPrinces({self, 13});
+    EXPECT_EQ(letters("武亲王").size(), 1u);
+    EXPECT_EQ(gifts(), max) << "the gift of the prince before him must not count";
+    EXPECT_FALSE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 35"), "err_code"));
+    appointPrinces({self, 16});
+    EXPECT_TRUE(letters("武亲王").empty()) << "he was already prince";
+    EXPECT_EQ(gifts(), max - 1);
+    appointPrinces({13, self});
+    EXPECT_EQ(letters("文亲王").size(), 1u);
+    EXPECT_EQ(gifts(), max);
+}
+
+TEST_F(ServerTest, ComputerControlledEmperorConfersOfficesAndGivesGifts) {
+    command("post 1");
+    LegionState& court = *legionOf(int64_t{12});
+    join(court, lordOf(player));
+    court.members.at(player.role().id).contribution = 1'000'000;  // so that he gets the emperor's first gift
+    allLegions().at(1).members.erase(player.role().id);
+    crownEmperor(12);
+    for (int day = 0; day < 2; ++day) pass(86400);  // before the next war for the throne
+    EXPECT_TRUE(player.hasReceived("id: 1011 num: 1")) << "the emperor's gift is sent by mail";
+    const auto state = get<msg::msgs13300, msg::msgc13300>();
+    EXPECT_GT(state.emperor_info().contry_code_info().effective_time(), 0);
+    for (const auto& office : state.member_list()) {
+        if (office.id() < OfficialType::kWuWang) EXPECT_GT(office.role_id(), 0) << office.ShortDebugString();
+    }
+    EXPECT_GT(state.perisoner_list_size(), 0);
+    // With a new emperor, gifts and their records start again.
+    crownEmperor(player.role().id);
+    const auto anew = get<msg::msgs13300, msg::msgc13300>();
+    EXPECT_EQ(anew.gift_list(0).num(), 12);
+    EXPECT_EQ(anew.record_list_size(), 0);
+}

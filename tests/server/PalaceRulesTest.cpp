@@ -1,0 +1,53 @@
+#include <algorithm>
+
+#include "ServerTest.h"
+#include "proto/Activity1.pb.h"
+
+namespace {
+class PalaceRulesTest : public ServerTest {
+protected:
+    PalaceRulesTest() { player.role().serverId = 1003; }
+    auto leader(int place) { return get<msg::msgs12058, msg::msgc12058>().rank_list(place - 1); }
+};
+}  // namespace
+
+TEST_F(PalaceRulesTest, LikesUnlockBoxesOnServerOfLeader) {
+    const int likes = leader(3).support_value();
+    EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "type: 6 support_value: " + std::to_string(likes + 1));
+    EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "err_code: 12059") << "only one like per day is allowed";
+    EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "err_code: 10712")
+        << "there are too few likes for the box";
+    command("until 7 19:00");
+    EXPECT_GT(leader(3).support_value(), likes + 100) << "computer-controlled lords must send likes, too";
+    EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "type: 6 reward_id: 603");
+    EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "err_code: 12060") << "this leader belongs to another server";
+}
+
+TEST_F(PalaceRulesTest, UnopenedBoxesAreMailedWhenNextWarEnds) {
+    constexpr int kJade = 260;
+    command("level 32");
+    command("until 7 21:04");
+    ask<msg::msgc12060>("type: 6 reward_id: 603");
+    EXPECT_EQ(lettersBrought("奖励补发", kJade), 0);
+    pass(3600);
+    EXPECT_EQ(lettersBrought("奖励补发", kJade), 80) << "from the two unopened boxes";
+    pass(3600);
+    EXPECT_EQ(lettersBrought("奖励补发", kJade), 80);
+}
+
+TEST_F(PalaceRulesTest, BestPlayerOfRescueWarIsShownInPalace) {
+    command("heroes 60 5");
+    command("post 1");
+    command("war 4 4");
+    const int64_t before = leader(1).top_role().id();
+    EXPECT_NE(before, player.role().id);
+    command("rescue_kills 90000");
+    pass(6000);
+    EXPECT_TRUE(player.hasReceived("id: 1064 num: 1")) << "the mail with the title is missing";
+    EXPECT_EQ(leader(1).top_role().id(), player.role().id);
+    EXPECT_EQ(leader(1).top_role().value(), 90000);
+    EXPECT_LT(leader(1).support_value(), 10) << "the likes of a new leader must start at 0";
+    pass(7 * 86400.0);
+    EXPECT_NE(leader(1).top_role().id(), player.role().id) << "the next war must have a new leader";
+}

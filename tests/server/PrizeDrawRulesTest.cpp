@@ -1,0 +1,46 @@
+#include "ServerTest.h"
+#include "items/Items.h"
+#include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
+
+TEST_F(ServerTest, WheelCostsDiamondsAfterFreeDraw) {
+    command("level 20");
+    command("activity 37 1");
+    setItems(Item::diamond, 11'500);
+    const auto first = get<msg::msgs12032, msg::msgc12032>("activity_id: 37 type: 1");
+    EXPECT_EQ(std::pair(first.free_draw_time(), first.reward_list_size()), std::pair(1, 1));
+    EXPECT_EQ(spend(player, {{Item::diamond, 0}}), 0);
+    ask<msg::msgc12032>("activity_id: 37 type: 1");
+    EXPECT_TRUE(has(ask<msg::msgc12032>("activity_id: 37 type: 2"), "draw_time: 7 free_draw_time: 1"));
+    EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 2"), "err_code: 3");
+    setItems(Item::diamond, 1'000'000);
+    for (int i = 0; i < 18; ++i) ask<msg::msgc12032>("activity_id: 37 type: 2");
+    EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 2"), "err_code: 11510");
+    pass(86400);
+    EXPECT_TRUE(has(ask<msg::msgc12031>("activity_id: 37"), "draw_time: 0 free_draw_time: 0 all_draw_time: 97"));
+}
+
+TEST_F(ServerTest, SpendingGoldBringsWheelKeys) {
+    command("level 20");
+    command("activity 43 1");
+    setItems(240, 0);
+    EXPECT_TRUE(has(ask<msg::msgc12020>("activity_id: 43 type: 1"), "err_code: "));
+    giveItems(player, {{Item::gold, 200'000}});
+    EXPECT_EQ(spend(player, {{Item::gold, 120'000}}), 0);
+    pass(1);
+    EXPECT_EQ(countOf(player, 240), 2);
+    EXPECT_TRUE(has(ask<msg::msgc12020>("activity_id: 43 type: 1"), "get_key_num: 2 buy_time: 1"));
+    EXPECT_EQ(countOf(player, 240), 1);
+}
+
+TEST_F(ServerTest, RechargeBringsWheelTickets) {
+    command("level 20");
+    setItems(500, 0);
+    command("recharge 1");  // 6 yuan
+    pass(1);
+    EXPECT_EQ(countOf(player, 500), 0);
+    command("recharge 2");  // 30 yuan more
+    pass(1);
+    pass(1);
+    EXPECT_EQ(countOf(player, 500), 1);
+}

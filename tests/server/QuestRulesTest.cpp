@@ -1,0 +1,116 @@
+#include "ServerTest.h"
+#include "Util/ServerDate.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "proto/Quest.pb.h"
+#include "shared/activities/QuestTables.h"
+#include "shared/activities/QuestTypes.h"
+
+namespace {
+
+// The id of the first record in a list.
+std::string firstId(const std::string& list) {
+    const size_t at = list.find("id: ") + 4;
+    return list.substr(at, list.find(' ', at) - at);
+}
+
+// Returns the heroes who are strong enough for a crusade.
+std::vector<int> fitFor(Peer& peer, const CrusadeConfig& row) {
+    std::vector<int> heroes;
+    for (const msg::msghero& hero : heroesOf(peer)) {
+        if (heroOf(peer, hero).values.getAttr(row.attribute) >= row.value)
+            heroes.push_back(static_cast<int>(hero.type_id()));
+    }
+    return heroes;
+}
+
+}  // namespace
+
+TEST_F(ServerTest, QuestsRunOneAtATimeAndPayOnce) {
+    const std::string id = firstId(ask<msg::msgc10500>());
+    EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
+    EXPECT_EQ(ask<msg::msgc10501>("id: " + id), "");
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs10500", "msgs10501"}));
+    EXPECT_TRUE(has(ask<msg::msgc10501>("id: " + id), "err_code: 10501"));
+    EXPECT_TRUE(has(ask<msg::msgc10503>(), "err_code: 10501"));
+    pass(1000);
+    EXPECT_TRUE(has(ask<msg::msgc10500>(), "state: 3"));
+    ask<msg::msgc10503>();
+    EXPECT_EQ(firstId(ask<msg::msgc10500>()), id);  // a refresh keeps a quest whose reward isn't taken
+    EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "item"));
+    EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
+}
+
+TEST_F(ServerTest, QuestOverMidnightDoesNotMakeCountNegative) {
+    pass(static_cast<double>(serverMidnight(now()) + 86400 - now() - 30));
+    EXPECT_EQ(ask<msg::msgc10501>("id: " + firstId(ask<msg::msgc10500>())), "");
+    pass(60);
+    const auto quests = get<msg::msgs10500, msg::msgc10500>();
+    EXPECT_TRUE(std::ranges::any_of(quests.dailyquests(), [](const auto& quest) {
+        return quest.state() == static_cast<int>(DailyAchieveState::kUpdating);
+    }));
+    EXPECT_EQ(quests.achievecount(), 0);
+}
+
+TEST_F(ServerTest, RefreshIsRefusedWhileAllRewardsAreUnclaimed) {
+    command("heroes 60 25");  // so that the heroes chosen below are strong enough
+    auto hero = heroesOf(player).begin();
+    const auto offer = get<msg::msgs10505, msg::msgc10505>();
+    for (const auto& crusade : offer.crusade_list()) {
+        std::string who = "id: " + std::to_string(crusade.id());
+        for (int i = 0; i < CrusadeConfig::find(crusade.id())->heronum; ++i)
+            who += " heroid_list: " + std::to_string((hero++)->type_id());
+        EXPECT_TRUE(has(ask<msg::msgc10506>(who), "crusade_info")) << who;
+    }
+    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10501");
+    pass(86400);
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10507") << "all crusades are done, but their rewards aren't taken";
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds);
+    const auto quests = get<msg::msgs10500, msg::msgc10500>();
+    for (const auto& quest : quests.dailyquests()) {
+        EXPECT_EQ(ask<msg::msgc10501>("id: " + std::to_string(quest.id())), "");
+        pass(quest.totalsecond() + 1);
+    }
+    EXPECT_EQ(ask<msg::msgc10503>(), "err_code: 10507");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds);
+}
+
+TEST_F(ServerTest, OfferedCrusadesSuitHeroesOfLord) {
+    command("level 60");
+    command("heroes 40 8");
+    for (int i = 0; i < 20; ++i) {
+        const auto offer = get<msg::msgs10507, msg::msgc10507>();
+        for (const auto& crusade : offer.crusade_list()) {
+            const CrusadeConfig& row = *CrusadeConfig::find(crusade.id());
+            EXPECT_GE(std::ssize(fitFor(player, row)), row.heronum) << row.desc;
+        }
+    }
+}
+
+TEST_F(ServerTest, CrusadeCardIsRestoredAfterHalfAnHour) {
+    command("level 60");
+    command("heroes 100 25");
+    EXPECT_TRUE(has(ask<msg::msgc10505>(), "crusade_card_num: 5"));
+    std::string id, hero;
+    while (id.empty()) {  // until a crusade needs one strong hero
+        const auto offer = get<msg::msgs10507, msg::msgc10507>();
+        for (const auto& crusade : offer.crusade_list()) {
+            const CrusadeConfig& row = *CrusadeConfig::find(crusade.id());
+            if (row.value < 300 || row.heronum > 1) continue;
+            id = std::to_string(row.id);
+            hero = std::to_string(fitFor(player, row).at(0));
+        }
+    }
+    EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 10712"));  // without heroes
+    const std::string order = "id: " + id + " heroid_list: " + hero;
+    command("hero " + hero + " 1 0");
+    EXPECT_EQ(ask<msg::msgc10506>(order), "err_code: 10712");  // the hero isn't strong enough
+    command("hero " + hero + " 100 25");
+    EXPECT_TRUE(has(ask<msg::msgc10506>(order), "crusade_card_num: 4"));
+    EXPECT_EQ(ask<msg::msgc10502>("type: 1 id: " + id), "type: 1");
+    EXPECT_TRUE(has(ask<msg::msgc10504>("type: 1 id: " + id), "item"));
+    pass(1801);
+    EXPECT_TRUE(has(ask<msg::msgc10505>(), "crusade_card_num: 5"));
+}

@@ -1,0 +1,75 @@
+#include "ServerTest.h"
+#include "account/Recharge.h"
+#include "items/Items.h"
+#include "proto/Achievement.pb.h"
+#include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Bag.pb.h"
+#include "proto/Player.pb.h"
+#include "proto/Shop.pb.h"
+
+TEST_F(ServerTest, StaminaPriceRisesUntilDailyLimit) {
+    setAttrs(player, {{PlayerAttr::diamond, 1000}});
+    for (const int64_t left : {1000, 900, 700, 300}) {
+        ask<msg::msgc10204>();
+        EXPECT_EQ(countOf(player, Item::diamond), left);
+    }
+    EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 3");
+    setAttrs(player, {{PlayerAttr::diamond, 600}});
+    EXPECT_EQ(ask<msg::msgc10204>(), "buy_times: 5");
+    EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 10502");
+    pass(86400);
+    EXPECT_EQ(ask<msg::msgc10204>(), "buy_times: 1");
+}
+
+TEST_F(ServerTest, CoinExchangesAreLimitedByMembership) {
+    setAttrs(player, {{PlayerAttr::level, 52}, {PlayerAttr::diamond, 10000}});
+    const int64_t gold = countOf(player, Item::gold);
+    const auto reply = get<msg::msgs11314, msg::msgc11314>("times: 5");
+    EXPECT_EQ(countOf(player, Item::diamond), 9700);
+    EXPECT_EQ(countOf(player, Item::gold), gold + 4 * 25000 + 50000);  // the fifth exchange brings twice as much gold
+    EXPECT_EQ(reply.times(), 5);
+    EXPECT_TRUE(has(ask<msg::msgc11314>("times: 5"), "times: 5"));
+    EXPECT_EQ(ask<msg::msgc11314>("times: 1"), "err_code: 10502");
+}
+
+TEST_F(ServerTest, FirstRechargeRewardsArePaidDayByDay) {
+    const auto take = [this](int row) {
+        return ask<msg::msgc12004>("type: 1 activity_id: 1 id: " + std::to_string(row));
+    };
+    const std::string refused = "err_code: 10712";
+    EXPECT_EQ(take(101), refused);
+    command("recharge 2");
+    EXPECT_EQ((get<msg::msgs12000, msg::msgc12000>("activity_id: 1").pay_list_size()), 2);
+    EXPECT_NE(take(201), refused);
+    EXPECT_EQ(take(201), refused);
+    EXPECT_EQ(take(202), refused);
+    EXPECT_EQ(take(301), refused);
+    pass(86400);
+    EXPECT_NE(take(202), refused);
+}
+
+TEST_F(ServerTest, RechargeCardCountsAsRecharge) {
+    giveItems(player, {{9042, 2}});
+    const int64_t diamonds = countOf(player, Item::diamond), yuan = yuanPaidSince(player);
+    ask<msg::msgc10603>("num: 1 id: " + std::to_string(uidOf(player, 9042)));
+    EXPECT_EQ(countOf(player, 9042), 1);
+    EXPECT_GE(countOf(player, Item::diamond), diamonds + 300);
+    EXPECT_EQ(yuanPaidSince(player), yuan + 30);
+    EXPECT_EQ((get<msg::msgs12000, msg::msgc12000>("activity_id: 1").pay_list_size()), 2)
+        << "counts for the rewards of the first recharge";
+}
+
+TEST_F(ServerTest, ClaimedOfferIsFollowedByNextOffer) {
+    EXPECT_TRUE(has(ask<msg::msgc12047>(), "mission_id: 0"));
+    command("offer");
+    EXPECT_TRUE(has(ask<msg::msgc12047>(), "mission_id: 1"));
+    EXPECT_EQ(ask<msg::msgc11902>("type: 13 id: 1"), "err_code: 10712");
+    command("recharge 87");
+    pass(60);
+    const int64_t start = now();
+    ask<msg::msgc11902>("type: 13 id: 1");
+    const auto next = get<msg::msgs12047, msg::msgc12047>();
+    EXPECT_EQ(next.mission_id(), 2);
+    EXPECT_EQ(next.times(), start);
+}

@@ -1,0 +1,75 @@
+#include <algorithm>
+#include <map>
+
+#include "ServerTables.h"
+#include "ServerTest.h"
+#include "Tables.h"
+#include "account/Vip.h"
+#include "items/Items.h"
+#include "proto/Recruit.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/RecruitTables.h"
+
+// Heroes of high quality are rare, but every fifth special draw gives one.
+TEST_F(ServerTest, TenSpecialDrawsContainTwoSureHeroes) {
+    giveItems(player, {{Item::diamond, 100000}});
+    command("made 3");
+    ask<msg::msgc11802>("country_id: 2 type: 4");
+    const auto reply = get<msg::msgs11802, msg::msgc11802>("country_id: 2 type: 4");
+    ASSERT_EQ(reply.card_list_size(), 1);
+    const auto& drawn = reply.card_list(0).card_id();
+    ASSERT_EQ(drawn.size(), 10);
+    for (const auto hero : drawn) EXPECT_EQ(HeroConfig::find(static_cast<int>(hero))->country, 2);
+    EXPECT_GE(
+        std::ranges::count_if(drawn, [](auto hero) { return HeroConfig::find(static_cast<int>(hero))->quality >= 5; }),
+        2);
+}
+
+// All countries have the same chance for orange heroes, and the draws don't always give the same three.
+TEST_F(ServerTest, OrangeHeroesAreEquallyLikelyInEachCountry) {
+    for (int country = 1; country <= 4; ++country) {
+        double orange = 0, all = 0, commonOrange = 0, allCommon = 0;
+        for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
+            const HeroConfig* hero = HeroConfig::find(row.id);
+            if (!hero || row.country_id != country) continue;
+            all += row.weight2;
+            allCommon += row.weight1;
+            if (hero->quality < 5) continue;
+            orange += row.weight2;
+            commonOrange += row.weight1;
+        }
+        EXPECT_NEAR(orange / all, 0.15, 0.01) << country;
+        EXPECT_NEAR(commonOrange / allCommon, 0.023, 0.001) << country;
+    }
+    giveItems(player, {{Item::diamond, 1'000'000}});
+    std::map<int64_t, int> drawn;
+    int best = 0;
+    for (int i = 0; i < 60; ++i) {
+        const auto reply = get<msg::msgs11802, msg::msgc11802>("country_id: 1 type: 4");
+        for (const int64_t hero : reply.card_list(0).card_id()) {
+            if (HeroConfig::find(static_cast<int>(hero))->quality == 5) ++drawn[hero], ++best;
+        }
+    }
+    EXPECT_LT(drawn[10010] + drawn[10011] + drawn[10012], best * 3 / 4);
+}
+
+TEST_F(ServerTest, MembershipHalvesWaitForFreeDraw) {
+    const auto waits = [this] {
+        return get<msg::msgs11802, msg::msgc11802>("country_id: 1 type: 3").refresh_interval() - now();
+    };
+    EXPECT_EQ(waits(), 2 * 86400);
+    addMembership(player, 1);
+    pass(2 * 86400);
+    EXPECT_EQ(waits(), 86400);
+}
+
+TEST_F(ServerTest, MembershipHalvesPriceOfFirstTenDrawsPerDay) {
+    giveItems(player, {{Item::diamond, 100000}});
+    addMembership(player, 1);
+    const int price = RecruitPriceConfig::find(4)->price.second;
+    for (const int paid : {price / 2, price}) {
+        const int64_t before = countOf(player, Item::diamond);
+        ask<msg::msgc11802>("country_id: 1 type: 4");
+        EXPECT_EQ(before - countOf(player, Item::diamond), paid);
+    }
+}

@@ -1,0 +1,70 @@
+#include "ServerTest.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "proto/Runestone.pb.h"
+#include "proto/Wash.pb.h"
+#include "proto/hero2.pb.h"
+
+namespace {
+constexpr int kInk = 50901;
+
+class RuneRulesTest : public ServerTest {
+protected:
+    int64_t rune(int quality) {
+        msg::msgbagitem item;
+        item.set_type_id(50000 + quality);
+        return addItem(player, item);
+    }
+    static std::string number(int64_t value) { return std::to_string(value); }
+};
+}  // namespace
+
+TEST_F(RuneRulesTest, WornRunesAndClosedSlotsAreRefused) {
+    constexpr int64_t kGuan = 7001, kZhang = 7002;
+    const int64_t old = findHero(player, kGuan)->runestone_id_list(0), next = rune(4);
+    const std::string place = " card_id: " + number(kGuan) + " pos: 1";
+    ask<msg::msgc10461>("item_uid: " + number(next) + place);
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10601", "msgs10407", "msgs10461"}));
+    EXPECT_EQ(findHero(player, kGuan)->runestone_id_list(0), next);
+    EXPECT_EQ(findItem(player, old)->equip_card_id(), 0);
+    EXPECT_EQ(findItem(player, next)->equip_card_id(), kGuan);
+    for (const std::string& request :
+         {"item_uid: " + number(next) + " card_id: " + number(kGuan) + " pos: 2",   // a hero already wears the rune
+          "item_uid: " + number(old) + " card_id: " + number(kZhang) + " pos: 1"})  // the slot is closed
+        EXPECT_EQ(ask<msg::msgc10461>(request), "err_code: 10461");
+    ask<msg::msgc10461>("item_uid: 0" + place);
+    EXPECT_EQ(findHero(player, kGuan)->runestone_id_list(0), 0);
+    EXPECT_EQ(findItem(player, next)->equip_card_id(), 0);
+}
+
+TEST_F(RuneRulesTest, FiveRunesOfOneQualityAlwaysMakeNextQuality) {
+    std::string all;
+    for (int i = 0; i < 5; ++i) all += "material_list: " + number(rune(4)) + " ";
+    const std::string twice = "material_list: " + number(rune(2));
+    EXPECT_EQ(ask<msg::msgc10462>(twice + " " + twice), "err_code: 10461");
+    EXPECT_EQ(ask<msg::msgc10462>(twice + " " + all.substr(0, all.find(' ', 15))), "err_code: 10461");
+    const int64_t before = countOf(player, 50005);
+    EXPECT_EQ(ask<msg::msgc10462>(all).substr(0, 24), "result: 1 add_value: 200");
+    EXPECT_EQ(countOf(player, 50005), before + 1);
+    const auto& made = findItem(player, uidOf(player, 50005))->msgrunestone_info();
+    EXPECT_EQ(made.atr_id_list_size(), 2);
+    EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 10461");  // 200 points aren't enough
+}
+
+TEST_F(RuneRulesTest, RuneFromRewardHasAttributesAndSkills) {
+    giveItems(player, {{50003, 1}});
+    const auto& given = findItem(player, uidOf(player, 50003))->msgrunestone_info();
+    EXPECT_GT(given.atr_id_list_size(), 0);
+    EXPECT_GT(given.skill_list_size(), 0);
+}
+
+TEST_F(RuneRulesTest, RecastRuneChangesOnlyWhenSaved) {
+    const int64_t uid = rune(4), ink = countOf(player, kInk);
+    const std::string name = "item_uid: " + number(uid);
+    EXPECT_EQ(ask<msg::msgc10464>(name), "err_code: 10461");
+    ask<msg::msgc10463>(name);
+    EXPECT_EQ(countOf(player, kInk), ink - 16);
+    EXPECT_EQ(findItem(player, uid)->msgrunestone_info().skill_list_size(), 0);
+    EXPECT_EQ(ask<msg::msgc10464>(name), name);
+    EXPECT_GT(findItem(player, uid)->msgrunestone_info().skill_list_size(), 0);
+}

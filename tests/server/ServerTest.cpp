@@ -1,0 +1,165 @@
+#include "ServerTest.h"
+
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <map>
+
+#include "Util/FindIn.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
+#include "platform/Clock.h"
+#include "proto/Chat.pb.h"
+
+ServerTest::ServerTest() {
+    Clock::freeze(Clock::now());  // the time doesn't pass by itself, so the speed of the machine doesn't matter
+    World::instance().states = {};
+    World::instance().makeRepeatable();
+    static const auto atStart = allLegions();
+    allLegions() = atStart;
+    auto role = std::make_shared<Role>();
+    for (const auto& message : readMessages("role")) role->info.MergeFrom(*message);
+    role->id = 100001;
+    role->info.set_role_create_time(now());
+    play(std::move(role));
+    WorldRule::runSecond();  // runs the work that is due when the server starts
+    clearReceived();
+}
+ServerTest::~ServerTest() {
+    World::instance().accounts.erase(kAccount);
+    World::instance().accounts.erase(kOthers);
+}
+
+void ServerTest::expectSameLoginAfterSaving() {
+    if (!player.hasRole()) return;
+    const auto login = [this] {
+        clearReceived();
+        RoleRule::runLogin(player);
+        std::map<std::string, std::string> messages;  // by name
+        for (size_t i = 0; i < player.names.size(); ++i) messages[player.names[i]] += player.texts[i] + "\n";
+        return messages;
+    };
+    const auto reload = [](States& states) {
+        states = States([saved = states.write()](const std::string& name) { return valueIn(saved, name); });
+    };
+    login();  // sends some things for the last time, for example the income of an absence
+    auto earlier = login(), before = login();
+    reload(player.role().states);
+    reload(World::instance().states);
+    auto after = login();
+    for (const auto& [name, text] : before) {
+        // The rooms of the towers aren't saved. Other messages are different at each login.
+        if (name == "msgs13709" || earlier[name] != text) continue;
+        constexpr ptrdiff_t kContext = 60, kShown = 400;
+        const std::string& loaded = after[name];
+        const ptrdiff_t same = std::ranges::mismatch(text, loaded).in1 - text.begin();
+        const auto from = static_cast<size_t>(std::max<ptrdiff_t>(0, same - kContext));
+        EXPECT_EQ(loaded.substr(from, kShown), text.substr(from, kShown))
+            << name << " is different after the server has been saved and loaded. Is a field missing in SAVED_AS?";
+    }
+}
+
+void ServerTest::play(std::shared_ptr<Role> role) {
+    World::instance().accounts[kAccount] = {kAccount, "", {role}};
+    player.enter(std::move(role));
+}
+
+ServerTest::Player& ServerTest::meet(const std::string& name, int level) {
+    auto& roles = World::instance().accounts[kOthers].roles;
+    const auto role = std::make_shared<Role>();
+    role->id = player.role().id + 1 + std::ssize(roles);
+    role->serverId = player.role().serverId;
+    role->info.set_name(name);
+    role->info.set_level(level);
+    roles.push_back(role);
+    m_others.push_back(std::make_unique<Player>());
+    m_others.back()->enter(role);
+    return *m_others.back();
+}
+
+std::string ServerTest::command(const std::string& line) {
+    msg::msgc10800 request;
+    request.set_channel(1);
+    request.set_role_id(player.role().id);
+    request.set_content(line);
+    return send(player, request);
+}
+
+void ServerTest::setItems(int itemId, int64_t count) {
+    if (const int64_t held = countOf(player, itemId)) spend(player, {{itemId, held}});
+    if (count > 0) giveItems(player, {{itemId, count}});
+}
+
+std::string ServerTest::cardsOf(Peer& who, const std::string& field, int first, int count) {
+    std::string text;
+    for (const msg::msghero& hero : heroesOf(who)) {
+        if (hero.primary() != 0 || first-- > 0) continue;  // deputies don't fight
+        if (count-- > 0) text += field + ": " + std::to_string(hero.id()) + " ";
+    }
+    return text;
+}
+
+void ServerTest::pass(double seconds) {
+    World::instance().pass(seconds);
+    WorldRule::runSecond();
+}
+
+void ServerTest::Player::send(const google::protobuf::Message& message) {
+    names.push_back(message.GetTypeName().substr(4));
+    texts.push_back(message.ShortDebugString());
+}
+
+testing::AssertionResult ServerTest::has(const std::string& text, const std::string& part) {
+    constexpr size_t kShown = 1000;  // reports of fights are very long
+    return testing::AssertionResult(text.find(part) != std::string::npos)
+           << '"' << part << "\" in \"" << text.substr(0, kShown) << '"';
+}
+
+testing::AssertionResult ServerTest::Player::hasReceived(const std::string& part) {
+    names.clear();
+    return has(fmt::format("{}", fmt::join(std::exchange(texts, {}), "\n")), part);
+}
+
+std::string ServerTest::send(Player& who, const google::protobuf::Message& request) {
+    const std::string number = request.GetTypeName().substr(8);
+    who.names.clear();
+    who.texts.clear();
+    Rules::handle(who, std::stoi(number), request.SerializePartialAsString());
+    const auto reply = std::find(who.names.rbegin(), who.names.rend(), "msgs" + number);
+    return reply == who.names.rend() ? "no reply" : who.texts[static_cast<size_t>(who.names.rend() - reply) - 1];
+}
+
+std::vector<msg::msgmail> ServerTest::lettersOf(const Player& who, const std::string& title) {
+    std::vector<msg::msgmail> letters;
+    const auto push = std::find(who.names.rbegin(), who.names.rend(), "msgs11001");
+    if (push == who.names.rend()) return letters;
+    msg::msgs11001 box;  // contains all mails
+    const auto place = static_cast<size_t>(who.names.rend() - push) - 1;
+    EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(who.texts[place], &box));
+    std::ranges::copy_if(box.mail_list(), std::back_inserter(letters),
+                         [&](const msg::msgmail& mail) { return mail.title() == title; });
+    return letters;
+}
+int64_t ServerTest::lettersBrought(const std::string& title, int item) const {
+    int64_t sum = 0;
+    for (const msg::msgmail& letter : letters(title)) {
+        for (const auto& reward : letter.reward_list()) sum += reward.id() == item ? reward.num() : 0;
+    }
+    return sum;
+}
+
+void ServerTest::clearReceived() {
+    player.names.clear();
+    player.texts.clear();
+}
+
+bool ServerTest::wasAnnounced(const std::string& part) const {
+    for (size_t i = 0; i < player.names.size(); ++i) {
+        msg::msgs10800 push;
+        if (player.names[i] != "msgs10800") continue;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts[i], &push));
+        if (push.chat().from_role().id() == 0 && has(push.chat().content(), part)) return true;
+    }
+    return false;
+}

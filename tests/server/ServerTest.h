@@ -1,0 +1,93 @@
+#pragma once
+
+#include <google/protobuf/text_format.h>
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Server.h"
+#include "proto/Mail.pb.h"
+
+// A fixture for tests of the development server. The field `player` is a lord who is logged in without a client. The
+// messages that he receives are stored until his next request. Each test starts with a new world.
+//
+// After each test, the server is saved and loaded, and the lord must get the same messages at his next login as before.
+// This finds fields that are missing in SAVED_AS.
+//
+//   TEST_F(ServerTest, SoldItemPaysCoins) {
+//       EXPECT_EQ(ask<msg::msgc10602>("id: 4 num: 2"), "money_type: 8 money_num: 40");
+//       EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10201", "msgs10602"}));
+//   }
+class ServerTest : public testing::Test {
+protected:
+    struct Player : Peer {
+        void send(const google::protobuf::Message& message) override;
+        std::string address() const override { return place; }
+        // True if one of the stored messages contains this text. Deletes the stored messages.
+        testing::AssertionResult hasReceived(const std::string& part);
+        std::vector<std::string> names, texts;
+        std::string place;
+    } player;
+
+    ServerTest();
+    ~ServerTest() override;
+    void TearDown() override { expectSameLoginAfterSaving(); }
+    // Replaces the lord of `player`.
+    void play(std::shared_ptr<Role> role);
+    // Adds another player with a lord. The first one has the id 100002.
+    Player& meet(const std::string& name, int level = 1);
+
+    // Sends a request and returns the reply as text: the fields in protobuf's text format, in one line.
+    template <class Request>
+    std::string ask(const std::string& fields = {}) {
+        return askAs<Request>(player, fields);
+    }
+    template <class Request>
+    std::string askAs(Player& who, const std::string& fields = {}) {
+        Request request;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &request)) << fields;
+        return send(who, request);
+    }
+    // Like ask(), but returns the reply as a message.
+    template <class Reply, class Request>
+    Reply get(const std::string& fields = {}) {
+        return getAs<Reply, Request>(player, fields);
+    }
+    template <class Reply, class Request>
+    Reply getAs(Player& who, const std::string& fields = {}) {
+        Reply reply;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(askAs<Request>(who, fields), &reply)) << fields;
+        return reply;
+    }
+    // Runs a command for developers. It is sent as a chat message, as a client would do.
+    std::string command(const std::string& line);
+    // Sets how many of an item the lord has.
+    void setItems(int itemId, int64_t count);
+    // Moves the server's clock forward and runs everything that is due by then.
+    void pass(double seconds);
+    // Returns fields with the ids of some of the lord's heroes: "card_list: 1 card_list: 2 ".
+    std::string cards(const std::string& field = "card_list", int first = 0, int count = 6) {
+        return cardsOf(player, field, first, count);
+    }
+    static std::string cardsOf(Peer& who, const std::string& field = "card_list", int first = 0, int count = 6);
+    // True if the text contains this part. EXPECT_TRUE(has(…)) shows both if it fails.
+    static testing::AssertionResult has(const std::string& text, const std::string& part);
+    // letters() returns the mails with this title from the last stored list of mails. lettersBrought() returns how many
+    // of an item they contain.
+    std::vector<msg::msgmail> letters(const std::string& title) const { return lettersOf(player, title); }
+    static std::vector<msg::msgmail> lettersOf(const Player& who, const std::string& title);
+    int64_t lettersBrought(const std::string& title, int item) const;
+    // The names of the stored messages, the oldest first.
+    const std::vector<std::string>& received() const { return player.names; }
+    void clearReceived();
+    // True if the stored messages contain an announcement of the system in the chat with this text.
+    bool wasAnnounced(const std::string& part) const;
+
+private:
+    static constexpr const char *kAccount = "dev", *kOthers = "others";
+    static std::string send(Player& who, const google::protobuf::Message& request);
+    void expectSameLoginAfterSaving();
+    std::vector<std::unique_ptr<Player>> m_others;
+};

@@ -1,0 +1,139 @@
+#include "ServerTest.h"
+#include "Tables.h"
+#include "Util/ServerDate.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
+#include "proto/Competitive.pb.h"
+#include "proto/Group1.pb.h"
+#include "proto/Shop.pb.h"
+#include "shared/items/PlanTables.h"
+
+namespace {
+// Returns a field of the first slot in a reply.
+int64_t fieldOf(const std::string& reply, const std::string& name) {
+    const size_t at = reply.find(" " + name + ": ", reply.find("queue_list"));
+    return at == std::string::npos ? 0 : std::stoll(reply.substr(at + name.size() + 3));
+}
+}  // namespace
+
+TEST_F(ServerTest, ShopOfferIsSoldOnceForItsPrice) {
+    const std::string goods = ask<msg::msgc11305>("shop_type: 11");
+    const auto item = static_cast<int>(fieldOf(goods, "award_id"));
+    const int64_t price = fieldOf(goods, "cost_count"), merit = countOf(player, 107), owned = countOf(player, item);
+    const std::string order = "shop_type: 11 index: 1 order: " + std::to_string(fieldOf(goods, "order"));
+    giveItems(player, {{107, 400000}});
+    EXPECT_EQ(fieldOf(ask<msg::msgc11306>(order), "buy_times"), 1);
+    EXPECT_EQ(countOf(player, 107), merit + 400000 - price);
+    EXPECT_EQ(countOf(player, item), owned + fieldOf(goods, "count"));
+    EXPECT_TRUE(has(ask<msg::msgc11305>("shop_type: 11"), " favour: 2 "));
+    EXPECT_EQ(ask<msg::msgc11306>(order), "err_code: 11306");
+    EXPECT_EQ(ask<msg::msgc11306>("shop_type: 11 index: 2 order: 999"), "err_code: 11305");
+}
+
+TEST_F(ServerTest, PaidRefreshesBringMysteryMerchant) {
+    giveItems(player, {{Item::diamond, 100000}});
+    setItems(118, 0);  // tokens that pay for refreshes
+    const int64_t diamonds = countOf(player, Item::diamond);
+    for (int i = 0; i < 3 + 3; ++i) ask<msg::msgc11307>("shop_type: 10");  // the first three are free
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 50 - 50 - 100);
+    int refreshes = 0;
+    do {
+        ask<msg::msgc11307>("shop_type: 10");
+    } while (received().back() != "msgs11308" && ++refreshes < 100);
+    EXPECT_GT(refreshes, 5);
+    EXPECT_LT(refreshes, 100);
+    const std::string goods = ask<msg::msgc11308>("shop_type: 20");
+    EXPECT_NE(goods.find("last_time"), std::string::npos);
+    EXPECT_NE(goods.find("discount"), std::string::npos);
+    // The favour stays until the merchant leaves, and the number of paid refreshes is reset each day.
+    EXPECT_TRUE(has(ask<msg::msgc11305>("shop_type: 10"), " favour: 300 "));
+    pass(86400);
+    const std::string next = ask<msg::msgc11305>("shop_type: 10");
+    EXPECT_FALSE(has(next, " favour: 300 "));
+    EXPECT_TRUE(has(next, "gold_refresh_time: 0"));
+}
+
+TEST_F(ServerTest, PurchasesBringMysteryMerchant) {
+    command("level 64");
+    setItems(302, 1'000'000);
+    setItems(118, 100);  // tokens that pay for refreshes
+    const auto isHere = [this] { return std::ranges::count(player.names, "msgs11308") > 0; };
+    const std::string shop = "shop_type: 13 ";
+    int deliveries = 0;
+    for (; !isHere() && deliveries < 100; ++deliveries) {
+        ask<msg::msgc11307>(shop);
+        for (int place = 1; place <= 8 && !isHere(); ++place)
+            ask<msg::msgc11306>(shop + "index: " + std::to_string(place));
+    }
+    EXPECT_GT(deliveries, 3);
+    EXPECT_LT(deliveries, 100);
+    EXPECT_TRUE(has(ask<msg::msgc11305>(shop), " favour: 300 ")) << "the favour stays until the merchant leaves";
+}
+
+TEST_F(ServerTest, LegionShopRenewsAtHalfPastNineAndChecksLevel) {
+    command("post 5");  // joins a legion
+    command("level 19");
+    const auto buy = [this] { return ask<msg::msgc12143>("shop_type: 31 order: 1 index: 1 item_id: 151"); };
+    EXPECT_EQ(buy(), "err_code: 11307");
+    command("level 20");
+    giveItems(player, {{127, 30000}});
+    EXPECT_TRUE(has(buy(), "buy_times: 1"));
+    EXPECT_EQ(buy(), "err_code: 11306");
+    // The purchases are reset at 21:30.
+    const int64_t evening = serverMidnight(now()) + 21 * 3600 + 1800, left = evening - now();
+    pass(static_cast<double>(left > 0 ? left : left + 86400) - 10);
+    EXPECT_EQ(buy(), "err_code: 11306");
+    pass(20);
+    EXPECT_TRUE(has(buy(), "buy_times: 1"));
+}
+
+TEST_F(ServerTest, LegionShopSlotsOpenWithBuildingLevel) {
+    command("post 5");
+    command("level 60");
+    giveItems(player, {{127, 100000}, {176, 100000}, {Item::diamond, 100000}});
+    msg::msggroupbuild& shop = ownLegion(player).buildings.at(2);
+    shop.set_level(3);  // opens eight slots
+    const auto tryLast = [this](auto sell, const std::string& kind, auto goods) {
+        EXPECT_EQ(goods.shop_item_list_size(), 14);  // the number of slots at the building's highest level
+        std::string answers;
+        for (const int place : {8, 9}) {
+            const auto& slot = goods.shop_item_list(place - 1);
+            answers += this->ask<decltype(sell)>(kind + "order: " + std::to_string(slot.order()) +
+                                                 " index: " + std::to_string(place)) +
+                       "\n";
+        }
+        EXPECT_TRUE(has(answers, "buy_times: 1"));
+        EXPECT_TRUE(has(answers, "err_code: 11307"));
+    };
+    tryLast(msg::msgc12123(), "type: 29 ", get<msg::msgs12122, msg::msgc12122>("type: 29"));
+    tryLast(msg::msgc12145(), "shop_type: 30 ", get<msg::msgs12144, msg::msgc12144>("shop_type: 30"));
+    tryLast(msg::msgc12158(), "", get<msg::msgs12157, msg::msgc12157>());
+}
+
+TEST_F(ServerTest, ArenaRankShopRefusesLordWithoutRank) {
+    giveItems(player, {{Item::diamond, 1000000}});
+    EXPECT_EQ(ask<msg::msgc12207>("shop_type: 28 index: 30 item_id: 32003"), "err_code: 11307");
+}
+
+TEST_F(ServerTest, TournamentShopLimitsAreResetWeekly) {
+    setItems(335, 10'000);
+    for (int week = 1; week <= 2; ++week) {
+        for (int i = 0; i < 2; ++i) EXPECT_FALSE(has(ask<msg::msgc11316>("trench: 3"), "err_code"));
+        EXPECT_EQ(ask<msg::msgc11316>("trench: 3"), "err_code: 11306");
+        pass(7 * 86400.0);
+    }
+}
+
+TEST_F(ServerTest, StratagemCooldownAddsUpAndEndsForDiamonds) {
+    ask<msg::msgc11301>("id: 1");
+    EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "id: 1 last_refresh_time: 3600");
+    for (int i = 0; i < 3; ++i) ask<msg::msgc11301>("id: 10");
+    EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "err_code: 11305");  // the cooldown is already longer than ten hours
+    const int64_t before = countOf(player, Item::diamond);
+    ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");  // the server calculates the price itself
+    EXPECT_EQ(before - countOf(player, Item::diamond), 2 * PlanShopConfig::find(1)->gold);
+    const int64_t diamonds = countOf(player, Item::diamond);
+    ask<msg::msgc11302>();
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 7800);
+    EXPECT_EQ(ask<msg::msgc11300>(), "last_refresh_time: 0");
+}

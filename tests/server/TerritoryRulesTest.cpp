@@ -1,0 +1,174 @@
+#include <algorithm>
+
+#include "ServerTest.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "platform/Clock.h"
+#include "proto/Building.pb.h"
+
+namespace {
+
+constexpr int kDay = 86400;
+const std::string kSix =
+    "card_list: 7001 card_list: 7002 card_list: 7003 card_list: 7005 card_list: 7006 card_list: 7007 ";
+
+}  // namespace
+
+TEST_F(ServerTest, BanditsLoseToSixHeroesButBeatSingleHero) {
+    EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "item { id: 101"));
+    EXPECT_EQ(received().back(), "msgs11515");  // the new list, without the beaten bandits
+    EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 11516"));
+    EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
+    pass(3600);
+    EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code"));
+}
+
+TEST_F(ServerTest, BanditsSometimesHaveFragmentsOfOrangeHeroes) {
+    command("level 60");
+    command("heroes 60 6");
+    const std::string six = cards();
+    int victories = 0;
+    for (; victories < 300; ++victories) {
+        const auto won = get<msg::msgs11516, msg::msgc11516>(six + "pos_id: 1");
+        ASSERT_EQ(won.report().state(), 1);
+        const msg::msgitemreward& last = *won.item().rbegin();
+        if (const HeroConfig* hero = HeroConfig::find(last.id() - pieceOf(0))) {
+            EXPECT_EQ(hero->quality, 5);
+            EXPECT_GT(countOf(player, last.id()), 0);
+            break;
+        }
+        pass(3600);
+    }
+    EXPECT_LT(victories, 300);
+}
+
+TEST_F(ServerTest, AltarSlotGetsGoodsWhenTierIsReached) {
+    command("tier 8");
+    const auto before = get<msg::msgs11519, msg::msgc11519>();
+    ASSERT_EQ(before.queue_list_size(), 3);
+    command("tier 9");
+    player.names.clear();
+    pass(1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs11519"), 1);  // without a request
+    const auto after = get<msg::msgs11519, msg::msgc11519>();
+    ASSERT_EQ(after.queue_list_size(), 4);
+    for (int place = 0; place < 3; ++place)
+        EXPECT_EQ(after.queue_list(place).award_id(), before.queue_list(place).award_id());
+}
+
+TEST_F(ServerTest, AltarPurchaseCountsForShoppingTasks) {
+    command("tier 8");
+    command("give 102 100000");
+    command("give 107 100000000");
+    const auto goods = get<msg::msgs11519, msg::msgc11519>().queue_list(0);
+    const int64_t purchases = timesDone(player, ProgressType::kShopping);
+    ASSERT_FALSE(has(ask<msg::msgc11520>("trench_id: " + std::to_string(goods.index()) +
+                                         " prop_id: " + std::to_string(goods.award_id())),
+                     "err_code"));
+    EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
+}
+
+TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
+    const FrozenClock clock;
+    RoleRule::runLogin(player);
+    const auto collect = [this](int building) {
+        return get<msg::msgs11507, msg::msgc11507>("id: " + std::to_string(building)).item_num(0);
+    };
+    constexpr int kHouse = 4;
+    collect(kHouse);
+    pass(1800);
+    World::instance().pass(3600);  // the player is offline
+    clearReceived();
+    RoleRule::runLogin(player);
+    const auto told = std::ranges::find(player.names, "msgs11517") - player.names.begin();
+    ASSERT_LT(told, std::ssize(player.names));
+    msg::msgs11517 income;
+    google::protobuf::TextFormat::ParseFromString(player.texts[static_cast<size_t>(told)], &income);
+    const auto& houses = income.reward();
+    const auto house = std::ranges::find(houses, kHouse, &msg::msgofflinereward::id);
+    ASSERT_NE(house, houses.end());
+    // The income from before the absence is still there, too.
+    EXPECT_EQ(2 * collect(kHouse), 3 * house->item_num(0));
+    EXPECT_EQ(collect(kHouse), 0);
+
+    // After a short absence, the server doesn't report the income.
+    World::instance().pass(9 * 60);
+    clearReceived();
+    RoleRule::runLogin(player);
+    EXPECT_EQ(std::ranges::count(player.names, "msgs11517"), 0);
+    collect(kHouse);
+
+    // Only the income of an absence has a limit. A player who stays online gets income for the whole time.
+    pass(3600);
+    const int64_t anHour = collect(kHouse);
+    pass(20 * 3600);
+    EXPECT_EQ(collect(kHouse), 20 * anHour);
+    World::instance().pass(20 * 3600);
+    RoleRule::runLogin(player);
+    EXPECT_EQ(collect(kHouse), 8 * anHour);
+}
+
+TEST_F(ServerTest, BuildingQueueIsRentedOnlyForOfferedDays) {
+    EXPECT_EQ(ask<msg::msgc11503>("days: 30"), "err_code: 11501");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_TRUE(has(ask<msg::msgc11503>("days: 7"), "queue { index: 2"));
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
+}
+
+TEST_F(ServerTest, BuildingQueueIsFreeWhileOtherQueueUpgradesItsLastBuilding) {
+    command("building 1 30");
+    ask<msg::msgc11503>("days: 7");
+    const auto raise = [this](int building) {
+        return get<msg::msgs11501, msg::msgc11501>("id: " + std::to_string(building)).queue().index();
+    };
+    constexpr int kHouses = 4, kFields = 5, kInfantry = 2;
+    EXPECT_EQ(raise(kHouses), 1);
+    EXPECT_EQ(raise(kFields), 2);
+    pass(kDay);
+    EXPECT_EQ(raise(kInfantry), 1);
+    EXPECT_EQ(raise(kHouses), 2);
+    pass(kDay);
+    EXPECT_EQ(raise(kHouses), 1);
+    EXPECT_EQ(raise(kFields), 2);
+}
+
+TEST_F(ServerTest, BuildingUpgradeIsRefusedAtHighestLevel) {
+    constexpr const char* kAltar = "id: 6";
+    command("building 1 30");
+    command("building 6 1");
+    EXPECT_EQ(ask<msg::msgc11501>(kAltar), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc11524>(kAltar), "err_code: 11501");
+}
+
+TEST_F(ServerTest, AcademyStudiesOneTechnologyAtATime) {
+    EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10101"), "tech_id: 10101");
+    EXPECT_GT(std::ranges::find(received(), "msgs11513"), std::ranges::find(received(), "msgs11511"));
+    EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
+    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 11512");
+    pass(61);
+    EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "tech_id: 10102");
+    EXPECT_TRUE(has(ask<msg::msgc11512>(), "tech_list { id: 10101 level: 1"));
+}
+
+TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
+    EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 1 type: 1 reward_level: 1"),
+              "card_id: 7001 index: 1 type: 1 reward_level: 1");
+    EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 2 type: 1 reward_level: 1"), "err_code: 11504");
+    command("give 102 100");
+    ask<msg::msgc11504>("card_id: 7002 index: 2 type: 1 reward_level: 3");
+    pass(1801);
+    const std::string list = ask<msg::msgc11508>();
+    const size_t paid = list.find("index: 2");
+    const auto findsIn = [](const std::string& queue) {
+        int finds = 0;
+        for (size_t at = 0; (at = queue.find("info_time", at)) != std::string::npos; ++at) ++finds;
+        return finds;
+    };
+    EXPECT_EQ(findsIn(list.substr(0, paid)), 1) << list;
+    EXPECT_EQ(findsIn(list.substr(paid)), 2) << list;
+    EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 11509");
+    pass(4 * 3600);
+    EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "index: 1");
+    EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 11509");
+}

@@ -1,0 +1,56 @@
+#include "ServerTest.h"
+#include "account/Vip.h"
+#include "items/Items.h"
+#include "proto/Bag.pb.h"
+#include "proto/Match.pb.h"
+#include "proto/Player.pb.h"
+#include "proto/Vip.pb.h"
+
+TEST_F(ServerTest, MembershipCardIsValidForThirtyDaysAndPaysDaily) {
+    EXPECT_EQ(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
+    command("recharge 9");
+    EXPECT_GT(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
+    EXPECT_TRUE(has(ask<msg::msgc11700>(), "active_reward: true daily_reward: true renewal_reward: false"));
+    EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 1"), "id: 2 type: 1");
+    EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 2"), "id: 2 type: 2");
+    EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 2"), "err_code: 11701");
+    EXPECT_EQ(ask<msg::msgc11701>("id: 1 type: 2"), "err_code: 11701");
+    pass(86400);
+    EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 2"), "id: 2 type: 2");
+
+    command("recharge 9");
+    EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 3"), "id: 2 type: 3");
+    pass(58.0 * 86400);
+    EXPECT_TRUE(has(ask<msg::msgc11700>(), "id: 2"));
+    pass(2.0 * 86400);
+    EXPECT_EQ(ask<msg::msgc11700>(), "");
+    EXPECT_EQ(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
+}
+
+TEST_F(ServerTest, EachRenewalOfMembershipCardIsPaid) {
+    constexpr int kStarStones = 113;
+    for (int i = 0; i < 4; ++i) command("recharge 10");
+    EXPECT_EQ(lettersBrought("奖励补发", kStarStones), 40) << "two unclaimed rewards are sent by mail";
+    EXPECT_EQ(ask<msg::msgc11701>("id: 3 type: 3"), "id: 3 type: 3");
+    EXPECT_EQ(ask<msg::msgc11701>("id: 3 type: 3"), "err_code: 11701");
+}
+
+TEST_F(ServerTest, MembershipCardFromBagIsActivated) {
+    command("give 7303 1");
+    ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, 7303)) + " num: 1");
+    EXPECT_TRUE(has(ask<msg::msgc11700>(), "id: 3"));
+    EXPECT_EQ(uidOf(player, 7303), 0);
+}
+
+// The lord has a war box whose countdown runs, and a closed one in slot 3.
+TEST_F(ServerTest, MembershipAllowsTwoWarBoxCountdowns) {
+    EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
+    addMembership(player, 1);
+    EXPECT_TRUE(has(ask<msg::msgc11213>("box_index: 3"), "box_index: 3"));
+}
+
+TEST_F(ServerTest, MembershipGiftCanBeTakenOnce) {
+    EXPECT_EQ(ask<msg::msgc10218>("id: 1"), "id: 1");
+    EXPECT_EQ(ask<msg::msgc10218>("id: 1"), "err_code: 10218");
+    EXPECT_EQ(ask<msg::msgc10218>("id: 3"), "err_code: 10218");
+}
