@@ -280,6 +280,7 @@ void Application::pollEvents() {
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
                 if (event.button.button != SDL_BUTTON_LEFT || event.button.which == SDL_TOUCH_MOUSEID) break;
+                m_window->wheel = 0;  // otherwise, the clicked row could glide away before the button is released
                 m_input.push(event.type == SDL_MOUSEBUTTONDOWN ? Input::Phase::Began : Input::Phase::Ended,
                              Touch::kMouse, design(event.button.x, event.button.y));
                 break;

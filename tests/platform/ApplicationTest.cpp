@@ -57,5 +57,14 @@ TEST(ApplicationTest, ListGlidesAfterStepOfMouseWheel) {
     EXPECT_LT(scrolled(), 30);
     for (int i = 0; i < 30; ++i) application.frame(0.01f, false);
     EXPECT_NEAR(scrolled(), 60, 0.01f);
+    SDL_PushEvent(&step);
+    application.frame(0.01f, false);
+    const float before = scrolled();
+    SDL_Event click{};
+    click.type = SDL_MOUSEBUTTONDOWN;
+    click.button.button = SDL_BUTTON_LEFT;
+    SDL_PushEvent(&click);
+    application.frame(0.01f, false);
+    EXPECT_EQ(scrolled(), before) << "a click stops the list";
     application.close();
 }
