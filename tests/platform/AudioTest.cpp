@@ -36,10 +36,11 @@ protected:
     void TearDown() override {
         Audio::setEffectsEnabled(true);
         Audio::close();
-        Files::setSearchPaths({"data"});
+        Files::setSearchPaths(usual);
         fs::remove_all(folder);
     }
 
+    const std::vector<std::string> usual = Files::searchPaths();
     const fs::path folder = fs::temp_directory_path() / ("warlords-sound-" + std::to_string(getpid()));
 };
 
@@ -101,7 +102,7 @@ TEST_F(AudioTest, MusicFadesOutUnlessNextSceneHasSameMusic) {
 }
 
 TEST_F(AudioTest, MusicContinuesWhereItWasLeft) {
-    Files::setSearchPaths({"data"});  // SDL_mixer can't start a WAV file in the middle
+    Files::setSearchPaths(usual);  // SDL_mixer can't start a WAV file in the middle
     constexpr double kLeft = 0.4;
     const auto updateUntil = [](auto&& isReached) {
         for (int i = 0; i < 300 && !isReached(); ++i) Audio::update(), usleep(5000);

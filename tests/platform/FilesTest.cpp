@@ -15,7 +15,7 @@ class FilesTest : public testing::Test {
 protected:
     void SetUp() override { Files::setWritablePath((folder / "player").string()); }
     void TearDown() override {
-        Files::setSearchPaths({"data"});
+        Files::setSearchPaths(usual);
         fs::remove_all(folder);
     }
     void write(const std::string& name, const std::string& text) {
@@ -23,6 +23,7 @@ protected:
         std::ofstream(folder / name) << text;
     }
 
+    const std::vector<std::string> usual = Files::searchPaths();
     const fs::path folder = fs::temp_directory_path() / ("warlords-files-" + std::to_string(getpid()));
 };
 

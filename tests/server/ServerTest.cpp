@@ -11,6 +11,26 @@
 #include "legion/Legions.h"
 #include "platform/Clock.h"
 #include "proto/Chat.pb.h"
+#include "shared/items/ItemConfig.h"
+
+namespace {
+// Returns the ids and counts of everything that the lord has.
+std::map<int64_t, int64_t> ownedBy(Peer& who) {
+    std::map<int64_t, int64_t> counts;
+    if (!who.hasRole()) return counts;
+    static const std::vector<int> currencies = [] {
+        std::vector<int> ids;
+        for (const ItemConfig& row : ItemConfig::rows()) {
+            if (row.itype == ItemCommonType::kGameRes) ids.push_back(row.id);
+        }
+        return ids;
+    }();
+    for (const int id : currencies) counts[id] = countOf(who, id);
+    for (const auto& [uid, item] : bagItems(who)) counts[item.type_id()] += item.num();
+    for (const msg::msghero& hero : heroesOf(who)) ++counts[hero.type_id()];
+    return counts;
+}
+}  // namespace
 
 ServerTest::ServerTest() {
     Clock::freeze(Clock::now());  // the time doesn't pass by itself, so the speed of the machine doesn't matter
@@ -121,8 +141,20 @@ testing::AssertionResult ServerTest::Player::hasReceived(const std::string& part
     return has(fmt::format("{}", fmt::join(std::exchange(texts, {}), "\n")), part);
 }
 
+std::string ServerTest::Player::gains() {
+    std::map<int64_t, int64_t> changes = ownedBy(*this);
+    for (const auto& [id, count] : owned) changes[id] -= count;
+    std::vector<std::string> costs, goods;
+    for (const auto& [id, change] : changes) {
+        if (change != 0) (change < 0 ? costs : goods).push_back(fmt::format("{} {:+}", id, change));
+    }
+    std::ranges::move(goods, std::back_inserter(costs));
+    return fmt::format("{}", fmt::join(costs, ", "));
+}
+
 std::string ServerTest::send(Player& who, const google::protobuf::Message& request) {
     const std::string number = request.GetTypeName().substr(8);
+    who.owned = ownedBy(who);
     who.names.clear();
     who.texts.clear();
     Rules::handle(who, std::stoi(number), request.SerializePartialAsString());

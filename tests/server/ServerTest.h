@@ -3,6 +3,7 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -17,8 +18,8 @@
 // This finds fields that are missing in SAVED_AS.
 //
 //   TEST_F(ServerTest, SoldItemPaysCoins) {
-//       EXPECT_EQ(ask<msg::msgc10602>("id: 4 num: 2"), "money_type: 8 money_num: 40");
-//       EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10201", "msgs10602"}));
+//       ask<msg::msgc10602>("id: 4 num: 2");
+//       EXPECT_EQ(gains(), "1004 -2, 101 +40");
 //   }
 class ServerTest : public testing::Test {
 protected:
@@ -27,7 +28,11 @@ protected:
         std::string address() const override { return place; }
         // True if one of the stored messages contains this text. Deletes the stored messages.
         testing::AssertionResult hasReceived(const std::string& part);
+        // Returns what the lord has paid and gained since the start of his last request, costs first:
+        // "102 -900, 101 +150000". This includes currencies, the bag and heroes, but no mails and no goods of a legion.
+        std::string gains();
         std::vector<std::string> names, texts;
+        std::map<int64_t, int64_t> owned;  // item ids and counts before the last request
         std::string place;
     } player;
 
@@ -61,6 +66,7 @@ protected:
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(askAs<Request>(who, fields), &reply)) << fields;
         return reply;
     }
+    std::string gains() { return player.gains(); }
     // Runs a command for developers. It is sent as a chat message, as a client would do.
     std::string command(const std::string& line);
     // Sets how many of an item the lord has.

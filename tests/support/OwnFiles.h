@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <string>
+#include <vector>
 
 #include "platform/Files.h"
 
@@ -12,10 +13,13 @@
 // again, so pointers to their rows become invalid.
 class OwnFiles {
 public:
-    OwnFiles() { Files::setSearchPaths({m_folder, "data"}); }
+    OwnFiles() {
+        auto folders = m_usual;
+        folders.insert(folders.begin(), m_folder);
+        Files::setSearchPaths(std::move(folders));
+    }
     ~OwnFiles() {
-        Files::setSearchPaths({"data"});
-        Files::clearCaches();
+        Files::setSearchPaths(m_usual);
         std::filesystem::remove_all(m_folder);
     }
     OwnFiles(const OwnFiles&) = delete;
@@ -29,5 +33,6 @@ public:
     }
 
 private:
+    const std::vector<std::string> m_usual = Files::searchPaths();
     const std::string m_folder = std::filesystem::temp_directory_path() / ("own-files-" + std::to_string(getpid()));
 };

@@ -1,13 +1,10 @@
-#include <filesystem>
-#include <fstream>
-
 #include "Battle/BattleSceneView.h"
 #include "Battle/TroopsPlace.h"
 #include "Battle/TroopsView.h"
 #include "Obj/ArrowNode.h"
-#include "platform/Files.h"
 #include "platform/Widgets.h"
 #include "support/FightTest.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
@@ -83,18 +80,14 @@ TEST_F(TroopsViewTest, RestartedAttackStillReportsFirstHit) {
 }
 
 TEST_F(TroopsViewTest, AttackWithoutHitTimeHitsAtItsEnd) {
-    const auto folder = std::filesystem::path(Files::writablePath()) / "figures";
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder / "BuBing1.json") << R"({"kind": "figure", "actions": {"Attack": {"time": 0.4}}})";
-    const auto paths = Files::searchPaths();
-    Files::setSearchPaths({Files::writablePath(), "data"});
+    OwnFiles files;
+    files.write("figures/BuBing1.json", R"({"kind": "figure", "actions": {"Attack": {"time": 0.4}}})");
     enter(card(kGuanYu, 1), card(kCaoCao, 1));
     view(1).attack({player().getTroops(1, true)}, note("hit"), note("end"));
     wait(0.35f);
     EXPECT_EQ(said, "");
     wait(0.1f);
     EXPECT_EQ(said, "hit end ");
-    Files::setSearchPaths(paths);
 }
 
 TEST_F(TroopsViewTest, NoArrowsWithoutTargetOrAtOwnSide) {
