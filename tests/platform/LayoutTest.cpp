@@ -7,7 +7,6 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "support/LayoutTest.h"
-#include "support/OwnFiles.h"
 
 namespace {
 std::string boxOf(const Node& node) { return node.getBoundingBox().toString(); }
@@ -197,12 +196,11 @@ TEST_F(LayoutTest, LayoutMistakeIsReportedWithLineAndExpectedValue) {
 }
 
 TEST_F(LayoutTest, DamagedLayoutOfUpdateIsReplacedByInstalledLayout) {
-    OwnFiles update;
     std::string nested;
     for (int i = 0; i < 100'000; ++i) nested += "<Node>";
     for (int i = 0; i < 100'000; ++i) nested += "</Node>";
     for (const std::string& damaged : {std::string(), std::string("<Layout/>"), "<Layout>" + nested + "</Layout>"}) {
-        update.write("layouts/UI/ConfirmBox.xml", damaged);
+        m_files.write("layouts/UI/ConfirmBox.xml", damaged);
         expectErrors().clear();
         EXPECT_NE(Layout::load("UI/ConfirmBox")->getChildByName("ok"), nullptr);
         EXPECT_EQ(expectErrors().size(), 1u);

@@ -16,6 +16,5 @@ protected:
         return scene().add(Layout::load("Sample"));
     }
 
-private:
     OwnFiles m_files;
 };
