@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Server.h"
-#include "proto/type.pb.h"
+#include "proto/type.names.h"
 
 // The other lords on the server. Most are computer-controlled: some come from server/data/people.json and
 // MatchNpcConfig, the others are generated. Features that show other lords use these functions, so that the player

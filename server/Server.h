@@ -14,7 +14,6 @@
 #include <vector>
 
 #include "States.h"
-#include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
 
 // A small game server for development and tests. The rule for a request of the client is in the file of its feature.

@@ -16,6 +16,7 @@
 #include "account/Login.h"
 #include "activities/Activities.h"
 #include "platform/Clock.h"
+#include "proto/Login.pb.h"
 #include "shared/account/AccountText.h"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "Util/FindIn.h"
 #include "account/Recharge.h"
 #include "activities/Unclaimed.h"
+#include "proto/Achievement.pb.h"
 #include "shared/activities/ActivityUtil.h"
 #include "shared/activities/OpenTaskConfig.h"
 

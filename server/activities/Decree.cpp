@@ -8,6 +8,7 @@
 #include "contests/MatchTeam.h"
 #include "contests/Tier.h"
 #include "items/Pool.h"
+#include "proto/Achievement.pb.h"
 #include "shared/activities/ActivityTypes.h"
 #include "shared/activities/DecreeTables.h"
 

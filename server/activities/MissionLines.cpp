@@ -14,6 +14,7 @@
 #include "legion/Legions.h"
 #include "lord/Lord.h"
 #include "platform/Random.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Group.pb.h"
 #include "shared/activities/AchieveTables.h"

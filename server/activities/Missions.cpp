@@ -14,6 +14,7 @@
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "lord/Lord.h"
+#include "proto/Achievement.pb.h"
 #include "shared/activities/AchieveTables.h"
 #include "shared/campaigns/StageTables.h"
 #include "shared/heroes/HeroUtil.h"

@@ -7,7 +7,7 @@
 #include "Server.h"
 #include "Tables.h"
 #include "items/Items.h"
-#include "proto/Achievement.pb.h"
+#include "proto/Achievement.names.h"
 #include "shared/activities/MissionTypes.h"
 
 // Updates the progress of the lord's missions. Rules call this function when he has done something:

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "People.h"
+#include "proto/herotype.names.h"
 #include "shared/battle/AttributeHelper.h"
 
 // Simulates fights: fight() gets two sides and returns the report that the client replays.

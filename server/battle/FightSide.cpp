@@ -8,6 +8,7 @@
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "lord/Drum.h"
+#include "proto/type2.pb.h"
 #include "shared/heroes/ArmTables.h"
 #include "shared/heroes/EquipWorth.h"
 #include "shared/heroes/FabaoUtil.h"

@@ -14,6 +14,7 @@
 #include "proto/Hero.pb.h"
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
+#include "proto/type2.pb.h"
 #include "shared/heroes/EquipTables.h"
 #include "shared/heroes/EquipWorth.h"
 #include "shared/heroes/FabaoUtil.h"

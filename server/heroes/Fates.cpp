@@ -7,6 +7,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Fatalism.pb.h"
+#include "proto/type2.pb.h"
 #include "shared/heroes/FateWorth.h"
 #include "shared/heroes/HeroAwak.h"
 #include "shared/heroes/HeroUtil.h"

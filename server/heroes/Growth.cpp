@@ -5,6 +5,8 @@
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "proto/Hero.pb.h"
+#include "proto/type2.pb.h"
 #include "shared/heroes/EquipTables.h"
 #include "shared/heroes/FabaoTables.h"
 #include "shared/heroes/HeroTables.h"

@@ -6,7 +6,8 @@
 
 #include "Server.h"
 #include "items/Items.h"
-#include "proto/Hero.pb.h"
+#include "proto/Hero.names.h"
+#include "proto/herotype.pb.h"
 #include "shared/heroes/HeroTables.h"
 
 // Returns all heroes of the lord.

@@ -8,6 +8,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Refinemen.pb.h"
+#include "proto/type2.pb.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/heroes/RefineWorth.h"
 

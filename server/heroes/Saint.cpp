@@ -7,6 +7,7 @@
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "proto/Hero.pb.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/heroes/HeroWorth.h"
 #include "shared/heroes/SaintHeroes.h"

@@ -6,6 +6,7 @@
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "platform/Random.h"
+#include "proto/Hero.pb.h"
 #include "proto/hero2.pb.h"
 #include "shared/heroes/PsvSkillTables.h"
 #include "shared/heroes/SoltCost.h"

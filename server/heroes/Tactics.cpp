@@ -7,6 +7,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Tactics.pb.h"
+#include "proto/type2.pb.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/heroes/HeroUtil.h"
 #include "shared/heroes/TacticsWorth.h"

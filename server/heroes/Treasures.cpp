@@ -7,6 +7,7 @@
 #include "items/Pool.h"
 #include "platform/Random.h"
 #include "proto/Fabao.pb.h"
+#include "proto/type2.pb.h"
 #include "shared/heroes/FabaoUtil.h"
 
 // The growth of treasures (法宝): level, refinement and stars. The server sends the changed treasure before the reply.

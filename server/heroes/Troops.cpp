@@ -9,6 +9,7 @@
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "platform/Random.h"
+#include "proto/Hero.pb.h"
 #include "proto/hero2.pb.h"
 #include "shared/heroes/ArmTables.h"
 #include "shared/heroes/HeroTables.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Server.h"
-#include "proto/type2.pb.h"
+#include "proto/type2.names.h"
 #include "shared/items/ItemIds.h"
 #include "shared/lord/PlayerAttr.h"
 

@@ -9,6 +9,7 @@
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Random.h"
+#include "proto/type.pb.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/items/ItemTables.h"
 

@@ -5,6 +5,7 @@
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "proto/herotype.pb.h"
 #include "shared/heroes/HeroWorth.h"
 #include "shared/legion/FamilyPowerConfig.h"
 #include "shared/legion/ScienceTables.h"

@@ -6,6 +6,7 @@
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "proto/Building.pb.h"
+#include "proto/herotype.pb.h"
 #include "shared/heroes/HeroWorth.h"
 #include "shared/territory/TerrTechnConfig.h"
 #include "territory/Buildings.h"

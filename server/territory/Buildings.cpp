@@ -8,6 +8,7 @@
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "proto/Building.pb.h"
+#include "proto/herotype.pb.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/heroes/HeroWorth.h"
 #include "shared/territory/TerrTables.h"

@@ -4,7 +4,7 @@
 
 #include "Metadatas/Table.h"
 #include "Util/TableAdd.h"
-#include "proto/type.pb.h"
+#include "proto/herotype.pb.h"
 
 REGISTER_TABLE(AwakeConfig);
 REGISTER_TABLE(ParagraphConfig);

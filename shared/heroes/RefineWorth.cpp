@@ -4,7 +4,7 @@
 
 #include "Metadatas/Table.h"
 #include "Util/Number.h"
-#include "proto/type.pb.h"
+#include "proto/herotype.pb.h"
 
 REGISTER_TABLE(RefinemenNeedtItemConfig);
 REGISTER_TABLE(RefinementItemAttributeConfig);

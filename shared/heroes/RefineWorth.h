@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "proto/type.names.h"
+#include "proto/herotype.names.h"
 #include "shared/heroes/HeroRefine.h"
 #include "shared/heroes/RefineTables.h"
 #include "shared/heroes/SharedAttr.h"

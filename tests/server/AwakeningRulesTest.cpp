@@ -5,6 +5,8 @@
 #include "proto/Awake.pb.h"
 #include "proto/CampsHalo.pb.h"
 #include "proto/Fatalism.pb.h"
+#include "proto/Hero.pb.h"
+#include "proto/type2.pb.h"
 #include "shared/heroes/HeroAwak.h"
 
 // Awakening, fates and country arrays.

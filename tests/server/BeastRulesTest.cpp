@@ -3,6 +3,7 @@
 #include "proto/Fabao.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Monster.pb.h"
+#include "proto/type2.pb.h"
 
 namespace {
 class BeastRulesTest : public ServerTest {

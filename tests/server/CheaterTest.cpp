@@ -8,6 +8,7 @@
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "proto/Achievement.pb.h"
 
 // Invalid requests, as a manipulated client could send them.
 

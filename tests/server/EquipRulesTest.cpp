@@ -3,6 +3,7 @@
 #include "proto/Hero.pb.h"
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
+#include "proto/type2.pb.h"
 
 namespace {
 constexpr int kSword = 32001, kBronze = 32002;

@@ -1,5 +1,6 @@
 #include "ServerTest.h"
 #include "heroes/Heroes.h"
+#include "proto/Hero.pb.h"
 #include "proto/Shop.pb.h"
 #include "proto/expedition.pb.h"
 #include "shared/campaigns/ExpeditionTables.h"

@@ -7,6 +7,7 @@
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "proto/Fight.pb.h"
+#include "proto/Hero.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Monster.pb.h"

@@ -19,6 +19,7 @@
 #include "legion/Legions.h"
 #include "platform/Clock.h"
 #include "platform/Files.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Chat.pb.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/Drum.pb.h"

@@ -4,7 +4,7 @@
 
 #include "Hero/HeroManager.h"
 #include "LogError.h"
-#include "proto/type.pb.h"
+#include "proto/herotype.pb.h"
 #include "shared/heroes/HeroAwak.h"
 #include "shared/heroes/RefineWorth.h"
 

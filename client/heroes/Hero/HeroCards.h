@@ -2,7 +2,7 @@
 
 #include "Hero/HeroInfo.h"
 #include "Util/Number.h"
-#include "proto/type.names.h"
+#include "proto/herotype.names.h"
 
 // Converts a hero card of the server. Positions that don't exist are logged and left out.
 HeroInfo infoOf(const msg::msghero& card);

@@ -16,7 +16,7 @@
 #include "Player/GamePlayer.h"
 #include "Saint/SaintInfo.h"
 #include "Skills/HeroPsvSkill.h"
-#include "proto/type.names.h"
+#include "proto/herotype.names.h"
 
 class TerrBuild;
 
