@@ -132,9 +132,9 @@ void Socket::sendAndLock(const google::protobuf::Message& request) {
 void Socket::handleCmd(int command, std::string_view bytes) {
     unlockNetMask(command);
     const std::string number = std::to_string(command);
-    if (Protocal::getModuleName(command).empty()) return logLine("协议号:" + number + "所属模块没有写进Protocal");
     const auto message = Protocal::newServerMessage(command);
-    if (!message || !message->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size())))
-        return logLine("message " + number + (message ? " can't be read" : " is not known"));
+    if (!message) return logLine("协议号:" + number + "所属模块没有写进Protocal");
+    if (!message->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size())))
+        return logLine("message " + number + " can't be read");
     EventDispatcher::instance().dispatcher(command, *message);
 }

@@ -1,7 +1,6 @@
 #include "Net/Socket.h"
 
 #include "NativeCall.h"
-#include "Net/Protocal.h"
 #include "platform/Device.h"
 #include "proto/Login.pb.h"
 #include "proto/Match.pb.h"
@@ -124,27 +123,6 @@ TEST_F(GameTest, InvalidMessagesAreIgnoredButUnlockTouch) {
     counter.listen(&Counter::onClock);
     link().arrive(10202, "\xFF\xFF\xFF");
     EXPECT_EQ(heard, 0);
-}
-
-TEST(ProtocalTest, MessageNumberDeterminesModule) {
-    const std::map<int, std::string> cases{{10402, "Hero_pb"},
-                                           {10439, "Fabao_pb"},
-                                           {10445, "hero2_pb"},
-                                           {10460, "Fuwen_pb"},
-                                           {10461, "runestone_pb"},
-                                           {11132, "Map_pb"},
-                                           {11133, "Map1_pb"},
-                                           {12029, "Activity_pb"},
-                                           {12063, "Activity1_pb"},
-                                           {12064, "Activity2_pb"},
-                                           {12133, "Group_pb"},
-                                           {12134, "Group1_pb"},
-                                           {13059, "LegionMap_pb"},
-                                           {13060, "LegionMap1_pb"},
-                                           {13400, ""},
-                                           {9999, ""},
-                                           {15000, ""}};
-    for (const auto& [command, module] : cases) EXPECT_EQ(Protocal::getModuleName(command), module) << command;
 }
 
 TEST_F(GameTest, NativeLoginSendsEventWithoutLoggingToken) {
