@@ -22,10 +22,10 @@ namespace {
 
 enum AbossError {
     kNotNow = 12260,
-    kNotCalled,
+    kNotCalled = 12261,
     kUnfit = 12264,
-    kLacksActivity,
-    kHoardEmpty
+    kLacksActivity = 12265,
+    kHoardEmpty = 12266
 };
 
 struct Draw {

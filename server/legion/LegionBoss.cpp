@@ -26,10 +26,10 @@ namespace {
 
 enum BossError {
     kNotNow = 12260,
-    kNotOpen,
-    kIsFought,
-    kIsBeaten,
-    kUnfit
+    kNotOpen = 12261,
+    kIsFought = 12262,
+    kIsBeaten = 12263,
+    kUnfit = 12264
 };
 
 struct Enemy {

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "GameChannel.h"
 #include "GameSetting.h"
@@ -123,14 +124,28 @@ static std::vector<std::string> keysIn(const std::string& code) {
     return keys;
 }
 
+// Returns the error codes that a file of the server defines, for example "12203" for kFull = 12203. A code without a
+// number of its own, which an enum counts, isn't found.
+static std::vector<std::string> codesIn(const std::string& code) {
+    // kSilenced is an effect in fights. The client shows no error for kNoTeams.
+    const std::set<std::string> others{"kSilenced", "kNoTeams"};
+    std::vector<std::string> codes;
+    for (size_t at = code.find(" = 1"); at != std::string::npos; at = code.find(" = 1", at + 1)) {
+        const size_t number = at + 3, name = code.find_last_of(" (\n", at - 1) + 1;
+        const bool isCode = code[name] == 'k' && code.find_first_not_of("0123456789", number) == number + 5;
+        if (isCode && !others.contains(code.substr(name, at - name))) codes.push_back(code.substr(number, 5));
+    }
+    return codes;
+}
+
 TEST_F(DataTest, EveryTextKeyInCodeExists) {
     size_t found = 0;
-    for (const char* folder : {"client", "widgets", "foundation", "shared"}) {
+    for (const std::string folder : {"client", "widgets", "foundation", "shared", "server"}) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
             if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
             std::stringstream code;
             code << std::ifstream(file.path()).rdbuf();
-            for (const std::string& key : keysIn(code.str())) {
+            for (const std::string& key : folder == "server" ? codesIn(code.str()) : keysIn(code.str())) {
                 ++found;
                 EXPECT_NE(Serialize::find(key), nullptr) << key << " in " << file.path();
             }
