@@ -20,6 +20,7 @@
 #include "platform/Layout.h"
 #include "platform/LayoutCheck.h"
 #include "platform/Log.h"
+#include "platform/TypeName.h"
 
 namespace {
 Vec center() { return Application::instance().visibleCenter(); }
@@ -336,7 +337,9 @@ Node* Scene::getNodePathByPoint(Vec point) {
     // The path can end at a list, which contains the touched row.
     const Node* drawn = findTouched(*this, point, *this);
     if (!drawn) drawn = node;
-    std::string text = path + "\n" + Registry::fileOf(*drawn);
+    const Node* view = drawn;
+    while (!dynamic_cast<const View*>(view)) view = view->getParent();
+    std::string text = path + "\n" + typeName(typeid(*view)) + "\n" + Registry::fileOf(*drawn);
     while (drawn && drawn->getLayoutName().empty()) drawn = drawn->getParent();
     if (drawn) text += "\ndata/layouts/" + drawn->getLayoutName() + ".xml";
     auto label = std::make_shared<Label>(text, Label::Style{.color = "R0", .outline = 1.7f});

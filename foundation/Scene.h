@@ -200,9 +200,9 @@ public:
     void unlockTouch();
     bool isTouchLocked() const;
 
-    // Shows the path of the touched node, as roads write it, and the source and layout files of its screen. Also copies
-    // the path to the clipboard. Returns the label, or null if there is no node. If the setting isDebug is on, the key
-    // F1 adds a listener that does this for each touch, or removes it.
+    // Shows the path of the touched node, as roads write it, the class of its view, and the source and layout files of
+    // its screen. Also copies the path to the clipboard. Returns the label, or null if there is no node. If the setting
+    // isDebug is on, the key F1 adds a listener that does this for each touch, or removes it.
     Node* getNodePathByPoint(Vec point);
     void addGetNodePathListener();
     bool removeGetNodePathListener();  // returns false if there was no listener

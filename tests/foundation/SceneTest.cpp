@@ -509,7 +509,8 @@ TEST_F(GameTest, NodeInspectorShowsPathAndFilesOfTouchedNode) {
     Node* label = scene().getNodePathByPoint(panel.need("ok").worldBox().getCenterXY());
     ASSERT_NE(label, nullptr);
     EXPECT_EQ(static_cast<Label&>(*label).getString(),
-              panel.need("ok").getPath() + "\nfoundation/UI/ConfirmPanel.cpp\ndata/layouts/UI/ConfirmPanel.xml");
+              panel.need("ok").getPath() +
+                  "\nConfirmPanel\nfoundation/UI/ConfirmPanel.cpp\ndata/layouts/UI/ConfirmPanel.xml");
     panel.need("ok").setPosition(panel.need("ok").getPosition() + Vec{0, 400});
     label = scene().getNodePathByPoint(panel.need("ok").worldBox().getCenterXY());
     EXPECT_LE(label->worldBox().getMaxY(), Application::instance().visibleRect().getMaxY());

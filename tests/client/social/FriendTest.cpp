@@ -89,13 +89,14 @@ TEST_F(FriendTest, FriendPanelSelectsOnlineFriendFirst) {
     EXPECT_EQ(panel.need<TextInput>("friends.chosen.talk.input").getString(), "hello");
 }
 
-TEST_F(FriendTest, NodeInspectorNamesLayoutOfTouchedRow) {
+TEST_F(FriendTest, NodeInspectorNamesClassAndLayoutOfTouchedRow) {
     auto& panel = scene().openDialog<FriendPanel>();
     wait(0.5f);
     const Vec row = panel.need("friends.tray.list.updateItem1").worldBox().getCenterXY();
     const auto* label = dynamic_cast<const Label*>(scene().getNodePathByPoint(row));
     ASSERT_NE(label, nullptr);
     EXPECT_TRUE(label->getString().ends_with("FriendItem.xml")) << label->getString();
+    EXPECT_NE(label->getString().find("\nFriendItemView\n"), std::string::npos) << label->getString();
 }
 
 TEST_F(FriendTest, FriendPanelSelectsFriendWithUnreadLines) {
