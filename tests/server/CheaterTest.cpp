@@ -9,6 +9,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Achievement.pb.h"
+#include "proto/type2.pb.h"
 
 // Invalid requests, as a manipulated client could send them.
 

@@ -11,6 +11,7 @@
 #include "legion/Legions.h"
 #include "platform/Clock.h"
 #include "proto/Chat.pb.h"
+#include "proto/type2.pb.h"
 #include "shared/items/ItemConfig.h"
 
 namespace {

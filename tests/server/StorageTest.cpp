@@ -28,6 +28,7 @@
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/RescueMap.pb.h"
+#include "proto/type2.pb.h"
 #include "shared/activities/AchieveTables.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/items/ItemConfig.h"

@@ -3,6 +3,7 @@
 #include "items/Items.h"
 #include "proto/Hero.pb.h"
 #include "proto/Tactics.pb.h"
+#include "proto/type2.pb.h"
 
 TEST_F(ServerTest, TacticsRequestsCheckSlotsAndTakePrices) {
     constexpr int kSpear = 201301, kSabre = 202301, kInsight = 337;
