@@ -14,13 +14,16 @@
 #include "Util/ServerDate.h"
 #include "Util/TextCheck.h"
 #include "account/Login.h"
+#include "account/Servers.h"
 #include "activities/Activities.h"
 #include "platform/Clock.h"
 #include "proto/Login.pb.h"
 #include "shared/account/AccountText.h"
+#include "shared/lord/AppearanceTables.h"
 
 namespace {
 
+constexpr int kHasLord = 10015;
 int g_gamePort = 0;
 
 using namespace LoginError;
@@ -169,6 +172,11 @@ const Rule roleCreation([](Peer&, const msg::msgc10002& request, msg::msgs10002&
     for (const std::string& word : forbiddenWordsIn(request.name())) reply.add_minganci(word);
     if (reply.minganci_size() > 0) return reply.set_err_code(kNameRefused);
     checkName(request.name());
+    if (serverName(request.chooseserverid()).empty() || std::ranges::count(kRoleList, request.icon()) == 0)
+        refuse(kConditionNotMet);
+    for (const auto& role : account->roles) {
+        if (role->serverId == request.chooseserverid()) refuse(kHasLord);
+    }
     auto role = std::make_shared<Role>();
     role->id = World::instance().nextRoleId++;
     role->serverId = request.chooseserverid();

@@ -136,6 +136,7 @@ const RoleRule login([](Peer& peer) { sendState(peer); }, placeNewHeroes);
 const Rule asked([](Peer& peer, const msg::msgc10700&) { sendState(peer); });
 
 const Rule saving([](Peer& peer, const msg::msgc10702& request, msg::msgs10702&) {
+    checkLineUp(peer, {request.card_list().begin(), request.card_list().end()});
     stateOf(peer).lineUp = request.card_list();
 });
 

@@ -44,10 +44,9 @@ int leftOf(Peer& peer, int copy) {
 
 const StageDifficultyConfig& openStage(Peer& peer, int id) {
     const auto* row = StageDifficultyConfig::find(id);
+    if (!row || attrOf(peer, PlayerAttr::level) < row->level_limit) refuse(kNotOpen);
     const bool isFirst = !StageDifficultyConfig::find(id - 1);
-    if (!row || attrOf(peer, PlayerAttr::level) < row->level_limit ||
-        (!isFirst && valueIn(copiesOf(peer).best, id - 1) < StageDifficultyConfig::kPassed))
-        refuse(kNotOpen);
+    if (!isFirst && valueIn(copiesOf(peer).best, id - 1) < StageDifficultyConfig::kPassed) refuse(kNotOpen);
     return *row;
 }
 

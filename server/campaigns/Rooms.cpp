@@ -436,6 +436,7 @@ void invite(Peer& peer, Room& room, int64_t roleId) {
 }
 
 int64_t saveLineUp(Peer& peer, TeamType type, const Cards& cards) {
+    checkLineUp(peer, {cards.begin(), cards.end()});
     if (sideOf(peer, cards).heroes.empty()) refuse(kNoLineUp);
     lineUpsOf(peer)[type] = cards;
     const int64_t power = powerIn(peer, type);
@@ -499,6 +500,7 @@ const Rule groundLeave([](Peer& peer, const msg::msgc12514&, msg::msgs12514&) { 
 // his level.
 std::vector<Room> openRooms(Peer& peer, int copyId) {
     constexpr int kMax = 4, kFar = 8;
+    warOf({.type = kGround, .copyId = copyId});  // refuses unknown campaigns
     std::vector<int> levels{1};
     if (copyId == kBeastCampaign) {
         levels.clear();

@@ -92,6 +92,7 @@ const Rule state([](Peer& peer, const msg::msgc12600&, msg::msgs12600& reply) {
 });
 
 const Rule saving([](Peer& peer, const msg::msgc12602& request, msg::msgs12602&) {
+    checkLineUp(peer, {request.card_list().begin(), request.card_list().end()});
     stateOf(peer).lineUp = request.card_list();
 });
 

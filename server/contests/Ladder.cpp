@@ -93,6 +93,8 @@ int64_t strikeOf(const Lord& lord) {
 }
 
 void checkLineUp(Peer& peer, const std::vector<int64_t>& cards) {
+    constexpr size_t kMax = 60;  // for ten line-ups against the cross-server boss
+    if (cards.size() > kMax) refuse(LadderError::kTwice);
     std::set<int64_t> found;
     for (const int64_t uid : cards) {
         if (uid == 0) continue;

@@ -104,7 +104,8 @@ std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);  // his heroes
 // Estimates the damage of the lord's best line-up against a boss. With twice the fight power, the damage is four times
 // as high.
 int64_t strikeOf(const Lord& lord);
-// Refuses heroes that the player doesn't have, deputies, and heroes that appear twice. 0 is an empty position.
+// Refuses heroes that the player doesn't have, deputies, heroes that appear twice, and too many positions. 0 is an
+// empty position.
 void checkLineUp(Peer& peer, const std::vector<int64_t>& cards);
 // Returns the line-up for a fight. Refuses a line-up without any hero who can fight.
 FightSide fightersOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);

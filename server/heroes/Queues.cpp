@@ -60,7 +60,7 @@ const Rule edit([](Peer& peer, const msg::msgc10207& request, msg::msgs10207& re
     Queue* queue = queueOf(peer, request.index());
     if (!queue || !isOpen(peer, *queue)) refuse(kConditionNotMet);
     const bool areOwned = std::ranges::all_of(request.card_id(), [&](int64_t uid) { return findHero(peer, uid); });
-    if (!areOwned) refuse(kNoHero);
+    if (!areOwned || request.card_id_size() > heroesOf(peer).size()) refuse(kNoHero);
     checkOwnName(request.name());
     queue->record.set_name(request.name());
     *queue->record.mutable_card_id() = request.card_id();

@@ -44,6 +44,9 @@ struct SoldAppearance : Appearance {
     MORE_FIELDS(Appearance, named("ID", id), price, text2);
 };
 
+// The ids of the portraits from which a new lord can choose.
+inline constexpr int kRoleList[] = {1, 2, 3};
+
 // Portraits.
 struct ImageConfig : Table<ImageConfig>, SoldAppearance {
     std::string head, image, dynamic_image;  // small portrait; large figure; animated large figure

@@ -96,6 +96,19 @@ TEST_F(AccountTest, InvalidNamesAndPasswordsAreRefused) {
     EXPECT_EQ(ask<msg::msgc10006>("account: 'zhangfei' passwd: 'short'"), "err_code: 10007");
 }
 
+TEST_F(AccountTest, AccountHasOneLordOnEachKnownServer) {
+    const std::string who = by("liubei", signIn("liubei", "taoyuan"));
+    const auto make = [&](const std::string& name, int server, int icon) {
+        return ask<msg::msgc10002>(who + "name: '" + name + "' chooseserverid: " + std::to_string(server) +
+                                   " icon: " + std::to_string(icon));
+    };
+    EXPECT_EQ(make("刘玄德", 7, 1), "err_code: 11501") << "there is no such server";
+    EXPECT_EQ(make("刘玄德", 1001, 101), "err_code: 11501") << "this portrait is a reward";
+    EXPECT_TRUE(has(make("刘玄德", 1001, 1), "role"));
+    EXPECT_EQ(make("关云长", 1001, 1), "err_code: 10015");
+    EXPECT_TRUE(has(make("关云长", 1002, 3), "role"));
+}
+
 // Activity 1 has no reels. The server refuses the request and continues to run.
 TEST_F(AccountTest, DrawRequestForActivityWithoutReelsIsRefused) {
     const std::string who = by("liubei", signIn("liubei", "taoyuan"));

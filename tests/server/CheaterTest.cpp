@@ -75,6 +75,11 @@ TEST_F(CheaterTest, InvalidRequestsAreRefusedWithoutSideEffects) {
         int code;
     };
     const std::string item = std::to_string(uidOf(player, 1001));
+    std::string emptyPlaces, sameHero;
+    for (int i = 0; i < 1000; ++i) {
+        emptyPlaces += " card_list: 0";
+        sameHero += " card_id: 7001";
+    }
     const std::vector<Case> cases{
         {"more of an item than a sum can hold",
          {},
@@ -105,6 +110,14 @@ TEST_F(CheaterTest, InvalidRequestsAreRefusedWithoutSideEffects) {
         {"a legion war that he hasn't entered", {"post 1"}, "13066", 13079},
         {"a higher hall before its other buildings", {}, "12111", 10712},
         {"a rescue war that he hasn't entered", {}, "14004 index: 1 name: 'aa'", 13079},
+        {"a line-up with a thousand places", {}, "10702" + emptyPlaces, 12254},
+        {"one hero at two places of a line-up", {}, "12602 card_list: 7001 card_list: 7001", 12254},
+        {"a room's line-up with a thousand places", {"level 30"}, "12508 card_list: 7001" + emptyPlaces, 12254},
+        {"one hero a thousand times in a queue", {}, "10207 index: 1 name: 'van'" + sameHero, 10401},
+        {"the line-up of a daily copy before the first", {}, "12901 id: -2147483648", 10713},
+        {"a fight in a daily copy before the first", {}, "12902 id: -2147483648", 10713},
+        {"the rooms of an unknown campaign", {}, "12512 copy_id: 2147483647", 12501},
+        {"a room of an unknown campaign", {}, "12513 copy_id: 2147483647", 12501},
         {"a team that hasn't invited him", {"newcomer", "war 2 2"}, "13526 team_id: 3", 13525},
     };
     for (const Case& one : cases) {

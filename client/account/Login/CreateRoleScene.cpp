@@ -18,12 +18,11 @@
 #include "platform/Skeleton.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/lord/AppearanceTables.h"
 
 REGISTER_SCENE(CreateRoleScene, "Login.CreateRoleScene");
 
 namespace {
-
-constexpr int kRoleList[] = {1, 2, 3};  // ids of the portraits
 
 std::string randomName() {
     static FileCache<nlohmann::json> lists(
