@@ -28,6 +28,7 @@ struct Command {
     std::string serverHost;
     int serverPort = 0;
     int width = 0, height = 0;
+    bool isDebug = false;
     bool headless = !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY");
     // With --picture, there is no window.
     bool inWindow() const { return !headless && picture.empty(); }
@@ -70,6 +71,8 @@ Command read(int argc, char** argv) {
                 throw std::runtime_error("--server " + address + ": HOST:PORT is needed");
         } else if (option == "--headless") {
             command.headless = true;
+        } else if (option == "--debug") {
+            command.isDebug = true;
         } else {
             throw std::runtime_error("there is no option " + option);
         }
@@ -162,6 +165,7 @@ int main(int argc, char** argv) {
         return 2;
     }
 
+    g_setting.isDebug = command.isDebug;
     Keys keys;
     const auto start = [&command, &keys] {
         Application::instance().addListener(keys);  // a restart removes all listeners

@@ -156,7 +156,9 @@ public:
         switchScene<RoadStart>();
         frame();
         LoginManager& login = LoginManager::instance();
-        const auto account = login.getUserAccount();
+        auto account = login.getUserAccount();
+        // The developers' account always exists.
+        if (account.password.empty()) account.username = account.password = "dev";
         login.onLoginLoginServerRequest({.sdkuid = account.username, .password = account.password});
         await([&login]() -> std::string {
             if (login.getState() == LoginState::kFree)

@@ -6,13 +6,12 @@
 
 void readDeveloperSettings() {
     g_serverConfig = {};  // the update server may have changed values before the restart
-    if (!isDesktop()) return;
+    if (!g_setting.isDebug || !isDesktop()) return;
     const auto json = Files::parse(Files::read("developer.json").value_or("{}"));
     if (!json.is_object()) return;
     const auto read = [&json](const char* name, auto& value) {
         if (json.contains(name)) json.at(name).get_to(value);
     };
-    read("isDebug", g_setting.isDebug);
     read("isGuide", g_setting.isGuide);
     read("isCheckUpdate", g_setting.isCheckUpdate);
     read("innerUsed", g_setting.innerUsed);

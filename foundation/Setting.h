@@ -10,14 +10,14 @@ enum class Platform {
     Android
 };
 
-// Settings of the build. Developers can change most of them in data/developer.json, which only desktops read.
+// Settings of the build. Developers can change most of them in data/developer.json, which only ./play --debug reads.
 struct Setting {
     Platform platform = Platform::Desktop;
     bool isSingleServerZone = false;  // the package keeps its server zone while a store reviews it
-    bool isDebug = false;
-    bool isGuide = false;        // a match during the tutorial ends with ShengZhiPanel
-    bool isCheckUpdate = false;  // desktops, too, download updates before the sign-in
-    bool innerUsed = false;      // the next sign-in through LoginUI uses the ids in g_serverConfig
+    bool isDebug = false;             // ./play --debug: the login dialog and some keys help developers
+    bool isGuide = false;             // a match during the tutorial ends with ShengZhiPanel
+    bool isCheckUpdate = false;       // desktops, too, download updates before the sign-in
+    bool innerUsed = false;           // the next sign-in through LoginUI uses the ids in g_serverConfig
     // Starts a simulated war without a server if isDebug is set: 1 legion war, 3 rescue war.
     int isWarTest = 0;
     // Opens a war map after the sign-in if isDebug is set: 1 legion war, 2 war for the throne, 3 rescue war.
@@ -53,5 +53,5 @@ inline ServerConfig g_serverConfig;
 // True while a store reviews the version for iOS. Some features are hidden then.
 inline bool isAuditVersion() { return g_setting.platform == Platform::Ios && g_serverConfig.isAudit; }
 
-// Called at every start. Resets g_serverConfig and, on desktops, reads data/developer.json into both structs.
+// Called at every start. Resets g_serverConfig and, with isDebug, reads data/developer.json into both structs.
 void readDeveloperSettings();

@@ -71,7 +71,7 @@ void GameTest::SetUp() {
     std::filesystem::remove_all(ownFolder());
     Files::setWritablePath(ownFolder().string());
     Clock::freeze(kStart);
-    g_setting = {};
+    g_setting = {.isDebug = true};
     // The error message follows the call stack.
     Device::setCrashReporter([this](const std::string&, const std::string& content) {
         m_errors.push_back(content.substr(content.rfind("\n\t") + 2));

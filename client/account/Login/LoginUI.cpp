@@ -20,6 +20,11 @@ void LoginUI::initNode() {
     const LoginManager::Account account = LoginManager::instance().getUserAccount();
     need<TextInput>("account").setString(account.username);
     need<TextInput>("password").setString(account.password);
+    if (g_setting.isDebug) {
+        constexpr float kHeight = 348;  // with the inputs for the game and the channel
+        need("channel").getParent()->setVisible(true);
+        m_csNode->setContentSize({m_csNode->getContentSize().width, kHeight});
+    }
     // A new player should register. The developer's account belongs to a lord with a high level.
     const bool isNew = account.username == g_setting.developerAccount;
     need<Button>(isNew ? "register" : "login").setKind(Button::Kind::Primary);

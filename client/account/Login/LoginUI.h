@@ -4,8 +4,8 @@
 #include "Login/LoginManager.h"
 #include "platform/Application.h"
 
-// The login dialog for developers (开发者登录). It is used on platforms without the publisher's plug-in, such as
-// desktops.
+// The login dialog (登录) on platforms without the publisher's plug-in, such as desktops. With ./play --debug, it also
+// has inputs for the game and the channel.
 class LoginUI : public Dialog, public LoginObserver, public ApplicationListener {
 public:
     LoginUI();
