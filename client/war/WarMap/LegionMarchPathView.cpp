@@ -6,6 +6,7 @@
 #include "platform/Label.h"
 #include "platform/Palette.h"
 #include "platform/Renderer.h"
+#include "platform/Skeleton.h"
 
 namespace {
 
@@ -49,13 +50,26 @@ void LegionMarchPathView::draw(Renderer& renderer, const DrawState& state) {
 MarchPaoTuView::MarchPaoTuView(const MapMarch& march, Vec from, Vec to)
     : Art(Picture{.name = "march", .tones = march.tones, .isMirrored = to.x < from.x}),
       m_to(to),
+      m_soldier(std::make_shared<Skeleton>("BuBing1")),
       m_leftTime(march.leftTime) {
     setPosition(from + (to - from) * static_cast<float>(march.progress));
     Label& banner = add(std::make_shared<Label>(march.banner, Label::Style{.font = Font::K, .size = 14}));
     const Size size = getContentSize();
     const Vec foot{getAnchorPoint().x * size.width, getAnchorPoint().y * size.height};
     banner.setAnchorPoint({0.5f, 0.5f});
-    banner.setPosition(foot + Vec{to.x < from.x ? 10.f : -10.f, 29});
+    banner.setPosition(foot + Vec{to.x < from.x ? 10.f : -10.f, 37});
+    addChild(m_soldier);
+    m_soldier->setName("soldier");
+    m_soldier->setPosition(foot);
+    m_soldier->setTones(march.tones);
+    m_soldier->setMirrored(to.x < from.x);
+    m_soldier->setSize(0.5f);
+    m_soldier->play("Move", true);
+}
+
+void MarchPaoTuView::setColor(Color color) {
+    Art::setColor(color);
+    m_soldier->setColor(color);
 }
 
 void MarchPaoTuView::continueMarch(int64_t leftTime) {

@@ -4,6 +4,8 @@
 #include "WarMap/MapScene.h"
 #include "platform/Art.h"
 
+class Skeleton;
+
 // The line of arrows between two cities that shows a march on the map.
 class LegionMarchPathView : public View {
 public:
@@ -20,15 +22,17 @@ private:
     std::shared_ptr<Texture> m_arrow;
 };
 
-// The moving figure of a march, with the banner of its owner.
+// The moving figure of a march: a soldier below the banner of his lord.
 class MarchPaoTuView : public Art {
 public:
     MarchPaoTuView(const MapMarch& march, Vec from, Vec to);  // positions of the cities on the map
     void onEnter() override { continueMarch(m_leftTime); }
+    void setColor(Color color) override;
     // Moves the figure from its current position to the target within this number of seconds.
     void continueMarch(int64_t leftTime);
 
 private:
     const Vec m_to;
+    const std::shared_ptr<Skeleton> m_soldier;
     int64_t m_leftTime;
 };

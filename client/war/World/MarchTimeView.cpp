@@ -33,7 +33,6 @@ void MarchTimeView::init() {
     setName("time");
     setContentSize(kPill);
     setAnchorPoint({0.5f, 0.5f});
-    setPlacement({.bottom = -20});
     const MarchArmy* march = findIn(WorldMapManager::instance().getAllMarchArmy(), m_march);
     m_ground = march && march->isMy()              ? pill(Palette::jade1, Palette::jade0)
                : march && march->isEnemyToMyCity() ? pill(Palette::cinnabar2, Palette::cinnabar1)

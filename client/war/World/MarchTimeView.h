@@ -5,8 +5,8 @@
 class Label;
 class Texture;
 
-// The remaining time below a march on the world map. It is green for the player's marches and red for enemies who march
-// to his city.
+// The remaining time beside a march on the world map. It is green for the player's marches and red for enemies who
+// march to his city.
 class MarchTimeView : public View {
 public:
     explicit MarchTimeView(int64_t march) : m_march(march) {}

@@ -272,15 +272,19 @@ void WorldScene::onAddMarchArmy(const MarchArmy& march) {
                          .progress = 1 - static_cast<double>(march.getLeftTime()) / static_cast<double>(whole),
                          .leftTime = march.getLeftTime()});
     Node* troop = getMarchPaoMaEffect(march.id);
-    if (!troop) return;
-    if (troop->find("time")) return;
-    troop->addChild(create<MarchTimeView>(march.id));
-    if (!owner || owner->marchSkin <= kDefaultSkin) return;
-    constexpr float kSmall = 0.5f;
+    if (!troop || troop->find("time")) return;
     const bool goesLeft = getPositionRatio(march.toCity).x < getPositionRatio(march.fromCity).x;
     const Vec foot{troop->getAnchorPoint().x * troop->getContentSize().width,
                    troop->getAnchorPoint().y * troop->getContentSize().height};
-    addMarchSkin(*troop, foot, owner->marchSkin, kSmall, goesLeft);
+    if (owner && owner->marchSkin > kDefaultSkin) {
+        constexpr float kSmall = 0.5f;
+        constexpr int kBehindBanner = -1;
+        troop->need("soldier").setVisible(false);
+        addMarchSkin(troop->add(std::make_shared<Node>(), kBehindBanner), foot, owner->marchSkin, kSmall, goesLeft);
+    }
+    // The time is on the other side of the pole than the banner.
+    constexpr float kBeside = 34, kUp = 35;
+    troop->add(create<MarchTimeView>(march.id)).setPosition(foot + Vec{goesLeft ? -kBeside : kBeside, kUp});
 }
 
 void WorldScene::onRemoveMarchArmy(int64_t armyId) { removeMarch(armyId); }

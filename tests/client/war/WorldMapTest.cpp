@@ -25,7 +25,7 @@
 namespace {
 
 // The player is lord 1 and owns the towns 33, his main town, and 5. Lord 2 owns 40 and has a vassal, lord 3, who owns
-// 34. Town 86 is neutral.
+// 34. Lord 3 has another look for his marches. Town 86 is neutral.
 class WorldMapTest : public GameTest, public WorldMapObserver {
 protected:
     void SetUp() override {
@@ -45,7 +45,7 @@ protected:
         push<msg::msgs11100>("map_type: " + std::to_string(static_cast<int>(type)) + " start_time: " +
                              std::to_string(now()) + " fight_time: " + std::to_string(now() + fightIn) + R"(
             food: 5000 coin: 3000
-            role_list { id: 3 name: 'c' master: 2 main_city: 34 city_list: 34 }
+            role_list { id: 3 name: 'c' master: 2 main_city: 34 city_list: 34 mount_skin: 2 }
             role_list { id: 1 name: 'a' main_city: 33 city_list: [5, 33] }
             role_list { id: 2 name: 'b' colleague_list: 3 main_city: 40 city_list: 40 }
             city_list { city_id: 33 owner_id: 1 level: 3 reserve_force_num: 700
@@ -432,6 +432,24 @@ TEST_F(WorldMapTest, StatisticsCountBuildingsAndSoldiers) {
     tap(panel, "dissolve");
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips(), std::vector<std::string>{"当前无可解散武将"});
+}
+
+TEST_F(WorldMapTest, MarchHasFigureOfItsLordAndTimeBesideBanner) {
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load();
+    wait(3);
+    const std::string times = " start_time: " + std::to_string(now()) + " end_time: " + std::to_string(now() + 100);
+    for (const auto& [owner, from] : {std::pair{"2", "40"}, {"3", "34"}}) {
+        SCOPED_TRACE(owner);
+        push<msg::msgs11117>("object { id: " + std::string(owner) + " owner_id: " + owner + " from_city: " + from +
+                             " to_city: 33" + times + " }");
+        const Node* march = dynamic_cast<WorldScene&>(scene()).getMarchPaoMaEffect(std::stoi(owner));
+        ASSERT_NE(march, nullptr);
+        EXPECT_EQ(isShown(*march, "soldier"), owner == std::string("2"));
+        const Rect time = march->need("time").worldBox(), soldier = march->need("soldier").worldBox();
+        EXPECT_GT(time.y, soldier.y + soldier.height / 2) << "the time covers the men";
+    }
 }
 
 TEST_F(WorldMapTest, TownMenuOpensMarchAndReplay) {
