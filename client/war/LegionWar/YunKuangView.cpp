@@ -1,5 +1,6 @@
 #include "LegionWar/YunKuangView.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -34,15 +35,17 @@ void YunKuangView::init() {
 
 std::function<void()> YunKuangView::ride(const std::string& suffix, Vec from, Vec to, float time) {
     constexpr float kScale = 1.25f;
+    constexpr float kAtCity = 1.3f;  // seconds that it takes to pass the city's name; the cart is invisible there
     const Direction direction = directionOf(to - from);
     Skeleton& cart = add(std::make_shared<Skeleton>("YunKuang"));
     cart.setMirrored(direction.isMirrored);
     cart.setScale(kScale);
     cart.play(direction.action + suffix, true);
     cart.setVisible(false);
-    return [&cart, from, to, time] {
+    const float begin = from == m_args.city ? kAtCity : 0, shown = std::max(0.f, time - kAtCity);
+    return [&cart, from, to, time, begin, shown] {
         cart.setPosition(from);
-        cart.setVisible(true);
-        cart.runAction(sequence(moveTo(time, to), call([&cart] { cart.setVisible(false); })));
+        cart.runAction(moveTo(time, to));
+        cart.runAction(sequence(delay(begin), show(), delay(shown), hide()));
     };
 }

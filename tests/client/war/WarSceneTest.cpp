@@ -5,6 +5,7 @@
 #include "Home/MenuScene.h"
 #include "LegionWar/LegionCityView.h"
 #include "LegionWar/LegionScene.h"
+#include "LegionWar/YunKuangView.h"
 #include "Tools/LegionEditScene.h"
 #include "Util/NodeUtil.h"
 #include "WarMap/LegionMinMapNode.h"
@@ -166,6 +167,26 @@ TEST_F(WarSceneTest, EnemyMarchDisappearsWhenItEnds) {
     push<msg::msgs13001>("delete_troop_list: 90");
     push<msg::msgs13010>("arrive_march_list: 71");
     EXPECT_EQ(map.getMarchPaoMaEffect(71), nullptr);
+}
+
+// A cart needs four seconds for this way. Its city has its name below it.
+TEST_F(WarSceneTest, OreCartIsHiddenAtNameOfCity) {
+    constexpr Vec kHole{100, 100}, kCity{300, 100};
+    const Node& carts = enter().add(create<YunKuangView>(YunKuangView::Args{kHole, kCity}));
+    std::set<const Node*> seen;
+    float nearest = INFINITY, farthest = 0;
+    for (float time = 0; time < 10; time += 0.1f) {
+        wait(0.1f);
+        for (const auto& cart : carts.getChildren()) {
+            if (!cart->isVisible()) continue;
+            seen.insert(cart.get());
+            nearest = std::min(nearest, Vec::getDistance(cart->getPosition(), kCity));
+            farthest = std::max(farthest, Vec::getDistance(cart->getPosition(), kCity));
+        }
+    }
+    EXPECT_EQ(seen.size(), 2u) << "one cart for each direction";
+    EXPECT_NEAR(nearest, 65, 10);
+    EXPECT_NEAR(farthest, 200, 10);
 }
 
 TEST_F(WarSceneTest, CityMenuClosesOnlyWhenOwnerChanges) {
