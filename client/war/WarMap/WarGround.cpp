@@ -99,6 +99,14 @@ const std::vector<Line>& coursesOn(const WarGround& ground) {
 float wallAt(float x) { return 4262 + 26 * std::sin(x / 330) + 13 * std::sin(x / 140 + 1); }
 float coastAt(float y) { return 4330 + 34 * std::sin(y / 260) + 20 * std::sin(y / 97 + 2); }
 
+// Returns the coast from south to north.
+Line coastUpTo(float top) {
+    constexpr float kStep = 20;
+    Line coast;
+    for (float y = -kStep; y <= top + kStep; y += kStep) coast.push_back({coastAt(y), y});
+    return coast;
+}
+
 // Returns a smooth curve through the points.
 Line curveThrough(const Line& points) {
     constexpr int kSteps = 12;
@@ -186,9 +194,20 @@ void paintSoil(Canvas& canvas, const WarGround& ground) {
     grid.paint(canvas, ground.size, ground.isSilk ? kOnSilk : 1);
 }
 
+// Adds a line to the current path.
+void addLine(Canvas& canvas, const Line& line, float top) {
+    bool isFirst = true;
+    for (const Vec point : line) {
+        if (std::exchange(isFirst, false))
+            canvas.moveTo(point.x, top - point.y);
+        else
+            canvas.lineTo(point.x, top - point.y);
+    }
+}
+
 void trace(Canvas& canvas, const Line& line, float top) {
     canvas.newPath();
-    for (const Vec point : line) canvas.lineTo(point.x, top - point.y);
+    addLine(canvas, line, top);
 }
 
 void paintRivers(Canvas& canvas, const std::vector<Line>& rivers, const Strokes& strokes, float top) {
@@ -201,10 +220,9 @@ void paintRivers(Canvas& canvas, const std::vector<Line>& rivers, const Strokes&
 }
 
 void paintWater(Canvas& canvas, const WarGround& ground, const std::vector<Line>& rivers, const Water& water) {
-    constexpr float kStep = 20, kBeach = 16;
+    constexpr float kBeach = 16;
     const float top = ground.size.height, east = ground.size.width;
-    Line coast;
-    for (float y = -kStep; ground.isRealm && y <= top + kStep; y += kStep) coast.push_back({coastAt(y), y});
+    const Line coast = ground.isRealm ? coastUpTo(top) : Line();
     paintRivers(canvas, rivers, water.bank, top);
     trace(canvas, coast, top);  // below the rivers' water, so that they flow into the sea
     canvas.stroke(water.beach, kBeach);
@@ -213,7 +231,7 @@ void paintWater(Canvas& canvas, const WarGround& ground, const std::vector<Line>
     const std::pair<float, Color> depths[] = {
         {0, water.shallow}, {26, mix(water.shallow, water.deep, 0.5f)}, {60, water.deep}};
     for (const auto& [distance, color] : depths) {
-        Line sea{{east, top + kStep}, {east, -kStep}};
+        Line sea{{east, coast.back().y}, {east, coast.front().y}};
         for (const Vec point : coast) sea.push_back({point.x + distance, point.y});
         trace(canvas, sea, top);
         canvas.fill(color);
@@ -415,13 +433,7 @@ Line rounded(const Line& outline) {
 void outline(Canvas& canvas, const HeldLand& land, float top) {
     canvas.newPath();
     for (const Line& line : outlinesOf(cellsOf(land))) {
-        bool isFirst = true;
-        for (const Vec point : rounded(line)) {
-            if (std::exchange(isFirst, false))
-                canvas.moveTo(point.x, top - point.y);
-            else
-                canvas.lineTo(point.x, top - point.y);
-        }
+        addLine(canvas, rounded(line), top);
         canvas.closePath();
     }
 }
@@ -448,7 +460,8 @@ void paintTowns(Canvas& canvas, const HeldLand& land, float top) {
 
 constexpr float kSharpness = 2 / 3.f;  // scale of the map's picture, to save memory
 
-// The border is painted inside of the area, so that the borders of two neighbours are beside each other.
+// The border is painted inside of the area, so that the borders of two neighbours are beside each other. It follows the
+// coast, too.
 void paint(Canvas& canvas, const HeldLand& land, float top, bool isFromAfar) {
     const Color color = Art::colorOf(land.tones);
     const auto band = [&](float width, float strength) { canvas.stroke({color, strength}, 2 * width); };
@@ -457,6 +470,7 @@ void paint(Canvas& canvas, const HeldLand& land, float top, bool isFromAfar) {
     canvas.save();
     canvas.clip();
     outline(canvas, land, top);
+    addLine(canvas, coastUpTo(top), top);
     if (isFromAfar) {
         band(28, 0.9f);
     } else {
@@ -543,6 +557,11 @@ std::shared_ptr<Texture> pictureOfLands(std::vector<HeldLand> lands, Size map, s
             constexpr float kForSeams = 0.4f;  // share of the map's size; this is enough for areas on silk
             const bool isSewn = !lands.empty() && lands.front().border != HeldLand::Border::kPlain;
             Canvas canvas(map, width ? scale * *width / map.width : isSewn ? kForSeams : kSharpness);
+            // Areas end at the coast. The map of the rescue war is too small to reach it.
+            Line dryLand = coastUpTo(map.height);
+            dryLand.insert(dryLand.end(), {{0, dryLand.back().y}, {0, dryLand.front().y}});
+            trace(canvas, dryLand, map.height);
+            canvas.clip();
             for (const HeldLand& land : lands) {
                 if (!isSewn)
                     paint(canvas, land, map.height, width.has_value());

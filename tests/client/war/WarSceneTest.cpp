@@ -11,6 +11,8 @@
 #include "WarMap/LegionMinMapNode.h"
 #include "WarMap/WarMapUI.h"
 #include "platform/Input.h"
+#include "platform/Renderer.h"
+#include "platform/Sprite.h"
 #include "proto/Achievement.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
@@ -187,6 +189,24 @@ TEST_F(WarSceneTest, OreCartIsHiddenAtNameOfCity) {
     EXPECT_EQ(seen.size(), 2u) << "one cart for each direction";
     EXPECT_NEAR(nearest, 65, 10);
     EXPECT_NEAR(farthest, 200, 10);
+}
+
+TEST_F(WarSceneTest, AreasOfLegionsEndAtCoast) {
+    constexpr float kMap = 4500, kPicture = 540, kCoast = 522;
+    // These cells lie on both sides of the coast.
+    const HeldLand land{.tones = "legion1", .cells = {-4969, -4968, -3969, -3968}};
+    Renderer renderer(540, 540);
+    Sprite picture(pictureOfLands({land}, {kMap, kMap}, kPicture));
+    picture.setAnchorPoint({0, 0});
+    renderer.begin();
+    picture.visit(renderer, {{1, 0, 0, -1, 0, 540}});
+    const Pixels pixels = renderer.readPixels();
+    std::vector<int> columns;
+    for (int i = 0; i < pixels.width * pixels.height; ++i) {
+        if (pixels.rgba[size_t(i) * 4] != pixels.rgba[0]) columns.push_back(i % pixels.width);
+    }
+    ASSERT_FALSE(columns.empty());
+    EXPECT_NEAR(std::ranges::max(columns), kCoast, 6);
 }
 
 TEST_F(WarSceneTest, CityMenuClosesOnlyWhenOwnerChanges) {
