@@ -1,5 +1,8 @@
 #include "World/CityUI.h"
 
+#include <algorithm>
+#include <array>
+#include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
@@ -29,10 +32,23 @@ void CityUI::init() {
     setTouch({.isScale = false});  // taps beside the plots and buttons do nothing
     for (int pos = kBuild1; pos <= kMainBuild; ++pos)
         need("click" + std::to_string(pos)).onTap([this, pos] { touch(pos); });
+    letPeopleWalk();
     need("troops").onTap([city = m_city] { g_scene->openDialog("World.TroopPanel", {{"city", city}}); });
     need("map").onTap([] {
         if (auto* scene = dynamic_cast<WorldScene*>(g_scene)) scene->exitCity();
     });
+}
+
+// Lets the people in the streets walk back and forth.
+void CityUI::letPeopleWalk() {
+    constexpr float kSpeed = 11, kRest = 2;
+    constexpr std::array kWays{-60.f, 45.f, -55.f, 50.f, -150.f, 160.f, 240.f, -230.f};
+    const auto& people = need("people").getChildren();
+    for (size_t i = 0; i < std::min(people.size(), kWays.size()); ++i) {
+        const float time = std::abs(kWays[i]) / kSpeed;
+        people[i]->runAction(repeatForever(
+            sequence(moveBy(time, {kWays[i], 0}), delay(kRest), moveBy(time, {-kWays[i], 0}), delay(kRest))));
+    }
 }
 
 void CityUI::onEnter() {

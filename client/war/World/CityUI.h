@@ -19,6 +19,7 @@ public:
     void refresh();
 
 private:
+    void letPeopleWalk();
     void refreshPlot(int pos);
     void refreshYield();
     void touch(int pos);

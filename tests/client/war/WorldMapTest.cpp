@@ -452,6 +452,20 @@ TEST_F(WorldMapTest, MarchHasFigureOfItsLordAndTimeBesideBanner) {
     }
 }
 
+TEST_F(WorldMapTest, PeopleInTownWalkAndReturn) {
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load();
+    wait(3);
+    dynamic_cast<WorldScene&>(scene()).enterCity(33);
+    const Node& person = *scene().need("sceneUI.CityUI.people").getChildren().front();
+    const float home = person.getPositionX();
+    wait(6);
+    EXPECT_NEAR(person.getPositionX(), home - 60, 1);
+    wait(7.5f);
+    EXPECT_NEAR(person.getPositionX(), home, 1);
+}
+
 TEST_F(WorldMapTest, TownMenuOpensMarchAndReplay) {
     switchScene("World.WorldScene");
     wait(0.5f);
