@@ -1,5 +1,7 @@
 #include "Academy/TerrTechnItemView.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "Academy/TerrTechnManager.h"
@@ -77,7 +79,8 @@ void TerrTechnItemView::initNode() {
 void TerrTechnItemView::refresh() {
     if (m_books.empty()) return;
     const bool isLocked = isAllTechnsLocked();
-    need<Art>("shelf").setArt({isLocked ? "shelf-locked" : "shelf"});
+    constexpr int kShelves = 3;  // different drawings, which take turns
+    need<Art>("shelf").setArt({fmt::format("shelf@row{}{}", (m_layer - 1) % kShelves + 1, isLocked ? " locked" : "")});
     need<Label>("number").setColorId(isLocked ? "Gray" : "2B211A");
     auto& condition = need<Label>("condition");
     condition.setVisible(isLocked);
