@@ -1,5 +1,6 @@
 #include "Tournament/CompetitionManager.h"
 
+#include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "Home/MenuScene.h"
@@ -391,6 +392,10 @@ TEST_F(CompetitionTest, ArrowsScrollToHiddenChampions) {
     wait(1);
     EXPECT_LT(palace.need<ScrollView>("HonorTab.scrollView").getInnerPosition().x, 0);
     EXPECT_FALSE(isShown(palace, "HonorTab.more"));
+    const Rect list = palace.need("HonorTab.scrollView").worldBox();
+    const Rect champion = palace.need("HonorTab.scrollView.updateItem1").worldBox();
+    EXPECT_NEAR(std::remainder(champion.x - list.x, champion.width), 0, 0.5)
+        << "the edge of the list cuts a champion in two";
     tap(palace, "HonorTab.before");
     wait(1);
     EXPECT_EQ(palace.need<ScrollView>("HonorTab.scrollView").getInnerPosition().x, 0);
