@@ -121,6 +121,18 @@ const Rule holder([](Peer&, const msg::msgc12212& request, msg::msgs12212& reply
     describe(ladder.between(request.rank_id(), request.rank_id()), reply);
 });
 
+// The home screen shows the name of the first lord. Players who are online get it again when it changes.
+struct ShownLord {
+    std::string name;
+};
+const WorldRule newFirst(eachSecond, [] {
+    const std::string name = currentName(valueIn(ladder.holders(), 1), "");
+    if (std::exchange(World::instance().states.get<ShownLord>().name, name) == name) return;
+    msg::msgs12212 first;
+    describe(ladder.between(1, 1), first);
+    forEachPlayer([&](Peer& player) { player.send(first); });
+});
+
 const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs12205& reply) {
     constexpr int kFree = 5, kForAPurchase = 5;
     ArenaDay& day = peer.role().today<ArenaDay>();

@@ -207,11 +207,25 @@ const Rule ranking([](Peer&, const msg::msgc13204& request, msg::msgs13204& repl
     describe(ladder.between(request.start_index(), request.end_index()), reply);
 });
 
-const Rule firstLegion([](Peer&, const msg::msgc13213&, msg::msgs13213& reply) {
+msg::msgs13213 firstLegion() {
+    msg::msgs13213 first;
     const std::vector<Standing> standings = legionsOnLadder();
-    if (standings.empty()) return;
-    reply.set_group_id(standings.front().legion->id);
-    reply.set_group_name(standings.front().legion->name);
+    if (standings.empty()) return first;
+    first.set_group_id(standings.front().legion->id);
+    first.set_group_name(standings.front().legion->name);
+    return first;
+}
+const Rule whichLegion([](Peer&, const msg::msgc13213&, msg::msgs13213& reply) { reply = firstLegion(); });
+
+// The home screen shows the name of the first legion. Players who are online get it again when it changes.
+struct ShownLegion {
+    std::string name;
+};
+const WorldRule newLegion(eachSecond, [] {
+    const msg::msgs13213 first = firstLegion();
+    std::string& shown = World::instance().states.get<ShownLegion>().name;
+    if (std::exchange(shown, first.group_name()) == first.group_name()) return;
+    forEachPlayer([&](Peer& player) { player.send(first); });
 });
 
 // ---------------------------------------------------------------- line-ups and challenges

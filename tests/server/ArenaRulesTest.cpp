@@ -81,6 +81,21 @@ TEST_F(ArenaRulesTest, DailyRewardsArePaidForDaysWithoutServer) {
     EXPECT_EQ(paid[0].reward_list(0).num(), 70) << "the reward of the places 31 to 50";
 }
 
+TEST_F(ArenaRulesTest, NewNamesOnHomeScreenAreSentToAllPlayers) {
+    Player& other = meet("Zhang Fei");
+    pass(1);
+    other.hasReceived("");
+    pass(1);
+    EXPECT_TRUE(other.names.empty()) << "the names haven't changed";
+    player.role().info.set_name("Liu Bei");
+    command("arena_place 1");
+    allLegions().at(get<msg::msgs13213, msg::msgc13213>().group_id()).name = "Taoyuan";
+    pass(1);
+    ASSERT_EQ(other.names, (std::vector<std::string>{"msgs12212", "msgs13213"}));
+    EXPECT_TRUE(has(other.texts[0], "name: \"Liu Bei\""));
+    EXPECT_TRUE(has(other.texts[1], "group_name: \"Taoyuan\""));
+}
+
 TEST_F(ArenaRulesTest, ChallengesHavePauseAndDailyLimit) {
     ask<msg::msgc12202>(cards());
     const auto attack = [&] { return ask<msg::msgc12205>(target(arena().challenge_member_list(0)) + cards()); };
@@ -232,6 +247,7 @@ TEST_F(ArenaRulesTest, OtherLordsChallengePlayerAtNight) {
     clearReceived();
     for (int night = 0; night < kNights; ++night) pass(86400);
     EXPECT_GT(std::ranges::count(received(), "msgs11001"), kNights) << "there must be mails about challenges, too";
+    for (const char* state : {"msgs12200", "msgs13200"}) EXPECT_GT(std::ranges::count(received(), state), 0) << state;
     const auto state = arena();
     EXPECT_GT(state.rank_id(), 1);
     EXPECT_EQ(std::ranges::count(state.challenge_member_list(), player.role().id, &msg::msgcompetitive::role_id), 0);
