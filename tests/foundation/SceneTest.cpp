@@ -53,8 +53,17 @@ TEST_F(GameTest, TipsAppearInTheMiddleAndMoneyTipsAtTheEdge) {
     scene().openDialog<ConfirmPanel>({.text = "?"});
     EXPECT_NEAR(heightOf(scene().showTips("a long answer in a dialog")), 0, 1);
     EXPECT_EQ(tips().size(), 1u) << "a new tip must replace the old one";
-    const float edge = scene().showMoneyTips("+5")->worldBox().y;
-    EXPECT_NEAR(edge, Application::instance().visibleRect().y, 5);
+    std::vector<Rect> strips;
+    for (int i = 0; i < 5; ++i) scene().showMoneyTips("a message that needs a third of a line");
+    for (const auto& child : scene().getChildren()) {
+        if (child->getName() == "Tips" && child->getLocalZOrder() == kDialogOrder) strips.push_back(child->worldBox());
+    }
+    ASSERT_EQ(strips.size(), 5u);
+    EXPECT_NEAR(strips[0].y, Application::instance().visibleRect().y, 5);
+    for (const Rect& strip : strips) {
+        const auto covers = [&](const Rect& other) { return other.isIntersectRect(strip); };
+        EXPECT_EQ(std::ranges::count_if(strips, covers), 1) << "messages must not cover each other";
+    }
 }
 
 // Rewards from several replies also appear one after another, even if the replies arrive together.

@@ -27,6 +27,7 @@ TEST_F(BossRulesTest, PlayerCanAttackWorldBossTwiceUntilItFalls) {
     const auto first = get<msg::msgs12410, msg::msgc12410>("id: 1 " + cards());
     EXPECT_LE(first.report().fight_size(), 7);
     EXPECT_GT(first.raward_list_size(), 0);
+    EXPECT_TRUE(has(gains(), "101 +20000, ")) << "the shown reward must also be paid";
     EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards("card_list", 0, 5)), "err_code: 12405");
     ask<msg::msgc12410>("id: 1 " + cards());
     EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12402");

@@ -118,6 +118,16 @@ TEST_F(CalendarTest, RankingPaysFirstPlaceToOnlyOnePlayer) {
     EXPECT_EQ(lettersBrought("士气排行", Item::diamond), 1000);
 }
 
+TEST_F(CalendarTest, PlayerIsAheadOfComputerLordWithSameValue) {
+    constexpr const char* kByTier = "activity_id: 68";
+    const auto leader = [this] { return get<msg::msgs12051, msg::msgc12051>(kByTier); };
+    player.role().info.set_name("Liu Bei");
+    command("tier 1");
+    EXPECT_NE(leader().name(), "Liu Bei");
+    command("tier " + std::to_string(leader().value()));
+    EXPECT_EQ(leader().name(), "Liu Bei") << leader().value();
+}
+
 TEST_F(CalendarTest, SecondWeekPaysLeaderOfEachDay) {
     const auto leader = [this](int ranking) {
         return get<msg::msgs12051, msg::msgc12051>("activity_id: " + std::to_string(ranking));

@@ -150,4 +150,6 @@ TEST_F(ServerTest, UnavailableAwakenedTroopsAreRefused) {
     EXPECT_TRUE(has(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 2"), "awake_force_index: 2"));
     EXPECT_EQ(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 3"), "err_code: 11501");
     EXPECT_EQ(ask<msg::msgc10413>(who + " type: 7"), "err_code: 11501");
+    ask<msg::msgc10416>(who);
+    EXPECT_TRUE(has(gains(), "266 +300, 267 +300, 268 +300")) << "the reset also refunds the awakening";
 }

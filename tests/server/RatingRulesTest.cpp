@@ -51,6 +51,8 @@ TEST_F(RatingRulesTest, GradeRewardsArePaidOnce) {
     EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 10712");
     EXPECT_EQ(ask<msg::msgc12149>("op_type: 2"), "err_code: 10712");  // the legion has no grade yet
     command("prestige 1000");
+    legion().earnPrestige(legion().members.begin()->second, 500);
+    EXPECT_EQ((get<msg::msgs12146, msg::msgc12146>().junwei()), 1000) << "only the player's own prestige";
     ask<msg::msgc12149>("op_type: 3 id: 1");
     EXPECT_EQ(countOf(player, 107), before + 10000);
     EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 12213");

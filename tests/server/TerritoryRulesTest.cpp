@@ -67,6 +67,9 @@ TEST_F(ServerTest, AltarPurchaseCountsForShoppingTasks) {
                                          " prop_id: " + std::to_string(goods.award_id())),
                      "err_code"));
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
+    EXPECT_TRUE(has(ask<msg::msgc11519>(), "buy_times: 1"));
+    pass(86400);
+    EXPECT_FALSE(has(ask<msg::msgc11519>(), "buy_times: 1")) << "each day brings new goods";
 }
 
 TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {

@@ -152,6 +152,7 @@ TEST_F(TowerRulesTest, TowerSeatsCanBeWonAndPayDaily) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 50);
     EXPECT_TRUE(has(contest(8, 12), "new_master_log"));
     EXPECT_TRUE(has(contest(12, 18), "new_master_log"));  // the lord can hold three seats, so he loses the lowest one
+    EXPECT_EQ(seats().master_log_list(0).level(), 12) << "the newest entry comes first";
 
     std::vector<int> held;
     const msg::msgs13800 all = seats();

@@ -23,6 +23,7 @@ TEST_F(ServerTest, MembershipCardIsValidForThirtyDaysAndPaysDaily) {
     pass(58.0 * 86400);
     EXPECT_TRUE(has(ask<msg::msgc11700>(), "id: 2"));
     pass(2.0 * 86400);
+    EXPECT_EQ(letters("奖励补发").size(), 61u);
     EXPECT_EQ(ask<msg::msgc11700>(), "");
     EXPECT_EQ(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
 }

@@ -3,6 +3,8 @@
 #include "Missions/AchieveMainPanel.h"
 #include "Player/GamePlayer.h"
 #include "Quests/CrusadeHeroPanel.h"
+#include "RedDot/RedDotManager.h"
+#include "Util/NodeUtil.h"
 #include "proto/Quest.pb.h"
 #include "support/HeroTest.h"
 
@@ -82,6 +84,15 @@ TEST_F(DailyAchieveTest, FinishNowSendsNothingWhenQuestIsAlreadyDone) {
     clearSent();
     tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_NOTHING_SENT();
+}
+
+TEST_F(DailyAchieveTest, SingleFinishedQuestAndCrusadeHaveRedDots) {
+    RedDotManager::instance().initRedDots();
+    auto& panel = open("weekly");
+    push<msg::msgs10500>("dailyQuests { id: 11 state: 1 } dailyQuests { id: 51 state: 3 }");
+    crusades("crusade_list { id: 2001 state: 1 } crusade_list { id: 2003 state: 3 }");
+    frame();
+    for (const char* tab : {"daily", "crusade"}) EXPECT_TRUE(hasRedDot(panel.need(tab))) << tab;
 }
 
 TEST_F(DailyAchieveTest, QuestRefreshIsFreeAfterWaitingTime) {

@@ -156,4 +156,6 @@ TEST_F(ChallengeTest, BoxButtonsSendRequestForTheirKind) {
     scene().openDialog<ChallengeTimesRewardPanel>();
     tap(needDialog("ChallengeTimesRewardPanel"), "scrollView.scrollNode0.button");
     EXPECT_SENT("msgc12607", "index: 1");
+    reply<msg::msgs12607>("challenge_rew_list: 1");
+    EXPECT_FALSE(stories().getDailyBoxes().isCanReward) << "the box that was taken must close";
 }

@@ -81,9 +81,11 @@ TEST_F(PeakChallengeTest, ListOfFightsShowsBothLineUps) {
 }
 
 TEST_F(PeakChallengeTest, ClimbedPlacesAreShownAfterVictory) {
-    const auto win = [this](const std::string& more) {
-        scene().openDialog<PeakContestVictoryPanel>({.reply = parse<msg::msgs13205>("rank: 80 max_rank: 80 " + more)});
+    const std::string kWon = "rank: 80 max_rank: 80 reward_list { id: 101 num: 5 } reward_list { id: 102 num: 6 } ";
+    const auto win = [&](const std::string& more) {
+        scene().openDialog<PeakContestVictoryPanel>({.reply = parse<msg::msgs13205>(kWon + more)});
         wait(1);
+        EXPECT_TRUE(needDialog("PeakContestVictoryPanel").find("reward.cell2")) << "the panel must show both rewards";
         tapAt({20, 20});
         wait(1);
         return scene().getDialog<PeakContestArenarulePanel>();

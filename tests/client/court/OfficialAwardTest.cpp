@@ -100,6 +100,18 @@ TEST_F(OfficialAwardTest, ThroneIsHandedOverForPrice) {
     }
 }
 
+TEST_F(OfficialAwardTest, TipTellsWhyOfficialCannotGetOfficeOrThrone) {
+    for (const auto& [office, reason] : {std::pair(4, "该玩家已有官职"), std::pair(1, "在任官员不能继承皇位")}) {
+        reign(7, 3, held(5, 9, 2));
+        Dialog& award = open("OfficialAwardPanel", {{"types", 1}, {"officialId", office}});
+        push<msg::msgs13307>("op_type: 1 member { role_id: 9 name: '官' }");
+        tap(award, "members.list.updateItem1.button");
+        EXPECT_EQ(tips(), std::vector<std::string>{reason});
+        EXPECT_NOTHING_SENT();
+        wait(3);
+    }
+}
+
 TEST_F(OfficialAwardTest, GiftsAreOfferedOnlyToLordsWithoutGift) {
     const std::string records =
         "record_list { role_id: 8 role_name: 'a' time: 100 } record_list { role_name: 'c' time: 300 }"

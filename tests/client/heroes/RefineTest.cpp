@@ -111,6 +111,10 @@ TEST_F(RefineTest, RefinementItemsOfEarlierLevelsCountAndAreReturned) {
         (AttributeMap{
             {AttrType::kPower, 6}, {AttrType::kDfs, 6}, {AttrType::kIntelligence, 6}, {AttrType::kChiefValue, 12}}));
     EXPECT_EQ(hero(kGuanYu).getRebornReturn().at(92104), 1);
+    const auto with = [](int items) { return RefineWorth::getTotalItemAttr({.level = 4, .items = {items}}); };
+    const double one = with(1).at(AttrType::kPower) - with(0).at(AttrType::kPower);
+    EXPECT_GT(one, 0);
+    EXPECT_EQ(with(2).at(AttrType::kPower), with(0).at(AttrType::kPower) + 2 * one);
     reply<msg::msgs14201>("hero_id: " + std::to_string(uidOf(kGuanYu)));  // the reply contains no refinement
     EXPECT_EQ(hero(kGuanYu).getRefine().level, 2);
 }

@@ -79,7 +79,9 @@ TEST_F(PlanShopTest, MissingStratagemOpensStudiesOrIsBought) {
     while (!nextSent().empty()) {
     }
 
-    tap(use(JiCeType::kQianDuLing, 2, 77), "study_btn");  // two cost 400 diamonds, more than the player has
+    auto& two = use(JiCeType::kQianDuLing, 2, 77);
+    EXPECT_EQ(textOf(two, "study_btn.price"), "400元宝");
+    tap(two, "study_btn");  // the player has only 250 diamonds
     wait(1);
     EXPECT_NOTHING_SENT();
     EXPECT_NE(scene().getDialog<UsePlanPanel>(), nullptr);

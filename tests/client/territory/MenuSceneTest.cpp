@@ -21,7 +21,9 @@
 #include "proto/DailyCopy.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
+#include "proto/OfficialPosition.pb.h"
 #include "proto/Player.pb.h"
+#include "proto/SuperCompete.pb.h"
 #include "proto/TeamFight.pb.h"
 #include "shared/lord/PlayerTables.h"
 #include "support/GameTest.h"
@@ -757,6 +759,16 @@ TEST_F(HomeTest, ButtonAppearsAtItsTutorialStep) {
     GuideManager::instance().setGuideStep(5);
     EXPECT_TRUE(node.isVisible());
     node.removeFromParent();
+}
+
+TEST_F(HomeTest, SignsShowNewNamesOfCountryAndFirstLegion) {
+    const MenuScene& home = enter();
+    for (const std::string name : {"魏", "蜀"}) {
+        push<msg::msgs13300>("emperor_info { time: 5 contry_code_info { country_code: '" + name + "' } }");
+        push<msg::msgs13213>("group_name: '" + name + "'");
+        for (const char* sign : {"qizhi.name", "firstGroud.text"})
+            EXPECT_EQ(textOf(home, "m_csNode." + std::string(sign)), name) << sign;
+    }
 }
 
 TEST_F(HomeTest, BanditsAreShownOnTerritoryMap) {

@@ -68,6 +68,23 @@ TEST_F(MapTouchTest, MapGlidesOnAfterFastSwipe) {
     EXPECT_GT(glide(0.5f), 10);
 }
 
+TEST_F(MapTouchTest, FingerLiftedFromLockedMapDoesNotCountLater) {
+    finger(Input::Phase::Began, 0, {300, 300});
+    frame();
+    touch->setTouchEnable(false);
+    finger(Input::Phase::Ended, 0, {300, 300});
+    frame();
+    touch->setTouchEnable(true);
+    finger(Input::Phase::Began, 1, {400, 300});
+    frame();
+    const float x = map->getPositionX();
+    finger(Input::Phase::Moved, 1, {450, 300});
+    frame();
+    EXPECT_EQ(map->getPositionX(), x + 50) << "one finger must move the map, not zoom it";
+    finger(Input::Phase::Ended, 1, {450, 300});
+    frame();
+}
+
 TEST_F(MapTouchTest, MapBouncesAtEdge) {
     map->setPosition(-120, -500);
     fling({300, 300}, {{10, 10}, {100, 100}});
