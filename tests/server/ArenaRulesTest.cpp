@@ -111,6 +111,7 @@ TEST_F(ArenaRulesTest, ChallengesHavePauseAndDailyLimit) {
     }
     EXPECT_EQ(attack(), "err_code: 10711");
     EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "buy_time: 1 challenge_time: 5");
+    EXPECT_EQ(gains(), "102 -900");
     EXPECT_FALSE(has(attack(), "err_code"));
     for (int bought = 1; bought < 5; ++bought) ask<msg::msgc12203>("buy_time: 1");
     EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "err_code: 10502");
@@ -297,7 +298,11 @@ TEST_F(ArenaRulesTest, PeakArenaIsWonWithTwoOfThreeFights) {
     EXPECT_EQ(won.rank(), weakest.rank_id());
     EXPECT_EQ(std::pair(won.challenge_time(), won.day_challenge_times()), std::pair(9, 1));
     EXPECT_EQ(won.reward_list_size(), 3);
+    EXPECT_EQ(gains(), "105 +10000, 107 +6000, 161 +4");
     EXPECT_TRUE(has(ask<msg::msgc13211>(), won.report().ShortDebugString()));
+    for (int bought = 1; bought <= 3; ++bought)
+        EXPECT_EQ(ask<msg::msgc13203>(), fmt::format("buy_time: {} challenge_time: {}", bought, 9 + bought));
+    EXPECT_EQ(gains(), "102 -100") << "the price rises with the third purchase";
 }
 
 TEST_F(ArenaRulesTest, PeakArenaRewardsCanBeCollectedOnce) {
@@ -316,6 +321,7 @@ TEST_F(ArenaRulesTest, PeakArenaRewardsCanBeCollectedOnce) {
     EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 10712");
     command("peak_fights 5");
     EXPECT_TRUE(has(ask<msg::msgc13217>("type: 1 id: 2"), "day_reward_record: 2"));
+    EXPECT_EQ(gains(), "107 +10000, 161 +5");
     EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 10712");
 }
 
@@ -339,6 +345,7 @@ TEST_F(ArenaRulesTest, PeakArenaRewardsPlaceAtMidnight) {
     const int waiting = peak().role_reward();
     const auto won = get<msg::msgs13205, msg::msgc13205>(target(peak().challenge_member_list(0)));
     EXPECT_LE(won.rank(), 50);
+    EXPECT_TRUE(has(gains(), fmt::format("102 +{}, ", won.gold_list(0).num()))) << "the diamonds for his best place";
     EXPECT_EQ(peak().role_reward(), waiting) << "the new place counts only from midnight on";
     EXPECT_TRUE(has(ask<msg::msgc13214>(), "id: 161 num: 140 "));
     EXPECT_LT(peak().role_reward(), waiting);

@@ -106,6 +106,7 @@ TEST_F(BeastRulesTest, FragmentsBecomeBeastAndItsStars) {
     EXPECT_EQ(ask<msg::msgc14305>("type_id: 100003"), "err_code: 10601");
     giveItems(player, {{101003, 200}, {296, 100}});
     ask<msg::msgc14305>("type_id: 100003");
+    EXPECT_EQ(gains(), "101003 -100");
     EXPECT_EQ(std::vector(received().end() - 2, received().end()),
               (std::vector<std::string>{"msgs14306", "msgs14305"}));
     EXPECT_EQ(ask<msg::msgc14305>("type_id: 100003"), "err_code: 14301");
@@ -117,5 +118,6 @@ TEST_F(BeastRulesTest, FragmentsBecomeBeastAndItsStars) {
     EXPECT_TRUE(has(ask<msg::msgc14304>("type_id: 100004"), "level: 1"));
     command("beast 100003 60 0");
     ask<msg::msgc14302>("type_id: 100003");
+    EXPECT_EQ(gains(), "296 -100, 101003 -100");
     EXPECT_TRUE(has(ask<msg::msgc14304>("type_id: 100003"), "level: 60 star: 1"));
 }

@@ -65,7 +65,15 @@ TEST_F(BossRulesTest, BossTokensHavePriceAndTryRewardsArePaidOnce) {
     EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 10712");
     command("boss_tries 1");
     EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "id: 1 reward_list: 1");
+    EXPECT_EQ(gains(), "101 +50000, 306 +1");
     EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 10218");
+    setAttrs(player, {{PlayerAttr::level, 80}});
+    for (const int boss : {1, 2, 3, 4, 5}) {  // uses up the ten attempts
+        for (int time = 0; time < BossHall::kTriesPerLife; ++time)
+            ask<msg::msgc12410>("id: " + std::to_string(boss) + " " + cards());
+    }
+    EXPECT_EQ(ask<msg::msgc12409>(), "challenge_times: 1 buy_times: 1");
+    EXPECT_EQ(gains(), "102 -200");
 }
 
 TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
@@ -115,10 +123,9 @@ TEST_F(BossRulesTest, CrossServerBossFightsAllTeamsInOneRequest) {
     EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 12411");
     command("until 2 19:00");
     EXPECT_EQ(ask<msg::msgc12416>("id: 1 " + cards("card_list", 0, 11)), "err_code: 12253");
-    const int64_t diamonds = countOf(player, Item::diamond);
     const auto fought = get<msg::msgs12416, msg::msgc12416>(attack);
     EXPECT_EQ(fought.report_list_size(), 2);
-    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 360);
+    EXPECT_TRUE(has(gains(), "102 -360, ")) << "the price for one team, and then the rewards";
     EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 10711");
     const auto state = get<msg::msgs12415, msg::msgc12415>("id: 1");
     EXPECT_EQ(std::tuple(state.change_times(), state.card_list_size()), std::tuple(2, 12));

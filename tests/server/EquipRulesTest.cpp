@@ -27,6 +27,7 @@ TEST_F(EquipRulesTest, FullLuckGuaranteesStrengthening) {
     giveItems(player, {{151, 5000}, {Item::gold, 9000000}});
     const int64_t uid = sword(0, 40);
     EXPECT_EQ(ask<msg::msgc10406>("strengthen_type: 1 id: " + number(uid)), "succ: true id: " + number(uid));
+    EXPECT_EQ(gains(), "101 -15000, 151 -9");
     EXPECT_EQ(findItem(player, uid)->process(), 0);
     EXPECT_EQ(findItem(player, uid)->strength_level(), 1);
     // A failed attempt raises the luck instead of the level.
@@ -61,6 +62,7 @@ TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
     const std::string reply = ask<msg::msgc12801>(slot + "1");
     ASSERT_EQ(reply.rfind(slot + "1 wash_id: ", 0), 0u) << reply;
     const std::string washId = number(std::stoi(reply.substr((slot + "1 wash_id: ").size())));
+    EXPECT_EQ(gains(), "101 -50000, 137 -35");
     EXPECT_EQ(ask<msg::msgc12801>(slot + "1"), "err_code: 10605");
     const std::string look = ask<msg::msgc12800>("item_uid: " + number(uid));
     EXPECT_NE(look.find("current_wash_attribute { index: 1 wash_id: " + washId + " }"), std::string::npos) << look;
@@ -77,6 +79,16 @@ TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
     RoleRule::runLogin(player);
     const std::string counts = "type: 4 equip_reborn_num: 2 jewelry_reborn_num: 0";
     EXPECT_EQ(std::ranges::count(player.texts, counts), 1);
+}
+
+TEST_F(EquipRulesTest, WashingStonesHaveDailyLimit) {
+    setItems(Item::diamond, 10000);
+    EXPECT_EQ(ask<msg::msgc12804>("buy_type: 2"), "buy_type: 2 buy_time: 1");
+    EXPECT_EQ(gains(), "102 -1350, 101 +500000, 137 +300");
+    EXPECT_EQ(ask<msg::msgc12804>("buy_type: 2"), "err_code: 10605");
+    EXPECT_TRUE(has(ask<msg::msgc12803>(), "buy_type: 2 buy_time: 1"));
+    pass(86400);
+    EXPECT_EQ(ask<msg::msgc12804>("buy_type: 2"), "buy_type: 2 buy_time: 1");
 }
 
 TEST_F(EquipRulesTest, EquipmentLevelIsLimitedByLordLevel) {

@@ -263,6 +263,7 @@ TEST_F(FamilyRulesTest, MembersAreToldAboutRenamingAndOfflineMembers) {
     pass(1);
     other.hasReceived("");
     ask<msg::msgc12110>("name: 'Taoyuan'");
+    EXPECT_EQ(gains(), "102 -200");
     EXPECT_TRUE(other.hasReceived("Taoyuan"));
     other.leave();
     clearReceived();
@@ -279,6 +280,7 @@ TEST_F(FamilyRulesTest, DailyLimitsOfLegionAreResetNextDay) {
     for (int i = 1; i <= 3; ++i)
         EXPECT_EQ(ask<msg::msgc12118>("type: 1"),
                   "type: 1 total_time: " + std::to_string(i) + " add_donation_score: 100");
+    EXPECT_EQ(gains(), "101 -250000, 127 +300");
     EXPECT_EQ(ask<msg::msgc12118>("type: 1"), "err_code: 12207");
     EXPECT_EQ(legionOf(player)->funds, funds + 3 * 11000);
     legionOf(player)->donationScore = 5999;
@@ -288,6 +290,7 @@ TEST_F(FamilyRulesTest, DailyLimitsOfLegionAreResetNextDay) {
     EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 12209");
     EXPECT_EQ(countOf(player, 127), contribution + 3 * 300 + 500);
     EXPECT_EQ(ask<msg::msgc12127>(), "");
+    EXPECT_EQ(gains(), "101 +60000, 112 +36, 127 +600");
     EXPECT_EQ(ask<msg::msgc12127>(), "err_code: 12209");
     EXPECT_EQ(ask<msg::msgc12130>(), "is_reward: true");
     pass(86400);

@@ -49,10 +49,16 @@ TEST_F(ServerTest, HeroResetIsFreeOnceAWeekAndThenCostsCards) {
     EXPECT_EQ(countOf(player, kResetCard), cards);
     ask<msg::msgc10416>(uid);
     EXPECT_EQ(countOf(player, kResetCard), cards - 1);
+    setItems(kResetCard, 0);
+    ask<msg::msgc10416>(uid);
+    EXPECT_TRUE(has(gains(), "102 -50, "));
+    ask<msg::msgc10416>(uid);
+    EXPECT_TRUE(has(gains(), "102 -100, ")) << "without cards, the price rises each time";
+    giveItems(player, {{kResetCard, 1}});
     pass(7 * 86400);
     EXPECT_TRUE(has(ask<msg::msgc10400>(), "card_reset_times: 1"));
     ask<msg::msgc10416>(uid);
-    EXPECT_EQ(countOf(player, kResetCard), cards - 1);
+    EXPECT_EQ(countOf(player, kResetCard), 1);
 }
 
 TEST_F(ServerTest, AttributePointResetIsFreeOnceADay) {
@@ -130,6 +136,7 @@ TEST_F(ServerTest, TroopTrainingCostsBooksUntilPhaseIsComplete) {
     EXPECT_EQ(ask<msg::msgc10411>(who + " card_time: 1"), "err_code: 11501");
     giveItems(player, {{kBook, 100}});
     ask<msg::msgc10412>(who);
+    EXPECT_EQ(gains(), "101 -100000, 112 -100");
     EXPECT_EQ(riders->level(), 2);
     // A reset of the hero returns all books.
     const int64_t left = countOf(player, kBook);
@@ -147,6 +154,7 @@ TEST_F(ServerTest, UnavailableAwakenedTroopsAreRefused) {
     EXPECT_EQ(ask<msg::msgc10443>(who + " force_type: 3"), "err_code: 10601");
     giveItems(player, {{112, 500}, {266, 300}, {267, 300}, {268, 300}, {Item::gold, 1500000}});
     EXPECT_TRUE(has(ask<msg::msgc10443>(who + " force_type: 3"), "awake_force_index: 1"));
+    EXPECT_EQ(gains(), "101 -1500000, 112 -500, 266 -300, 267 -300, 268 -300");
     EXPECT_TRUE(has(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 2"), "awake_force_index: 2"));
     EXPECT_EQ(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 3"), "err_code: 11501");
     EXPECT_EQ(ask<msg::msgc10413>(who + " type: 7"), "err_code: 11501");

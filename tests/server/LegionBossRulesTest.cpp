@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <set>
 
@@ -6,6 +8,7 @@
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "shared/legion/LegionAbossTables.h"
 
 namespace {
 
@@ -198,11 +201,13 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
         const auto drawn = get<msg::msgs12164, msg::msgc12164>("type: 1");
         EXPECT_EQ(drawn.left_free_times(), left);
         EXPECT_EQ(drawn.jackpot_id() / 100, 4) << "the other members should have fought all day";
+        const LegionActiveItemConfig& prize = *LegionActiveItemConfig::find(drawn.jackpot_id());
+        EXPECT_EQ(gains(), fmt::format("{} +{}", prize.item_id, prize.num));
     }
     EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12207");
     command("until 7 20:11");
     ask<msg::msgc12164>("type: 2");
-    EXPECT_EQ(countOf(player, Item::diamond), 400);
+    EXPECT_TRUE(has(gains(), "102 -600, "));
     EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 3");
     // The member with the most draws gets a mail on the next day.
     command("until 1 0:01");

@@ -77,6 +77,7 @@ TEST_F(LordEquipRulesTest, EquipmentFitsItsPositionAndAdvancesWhileWorn) {
     const int64_t worn = powerOfAHero();
     EXPECT_GT(worn, bare);
     ask<msg::msgc10460>(uid);
+    EXPECT_EQ(gains(), "101 -500000, 314 -20, 110115 -1, 110116 +1");
     EXPECT_EQ(findItem(player, helmet)->type_id(), kHelmet + 1);
     EXPECT_GT(powerOfAHero(), worn);
     EXPECT_EQ(ask<msg::msgc10460>(uid), "err_code: 10460");  // the piece is already the best of its tier

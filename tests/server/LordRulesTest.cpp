@@ -28,6 +28,7 @@ TEST_F(LordRulesTest, TitleNeedsItsConditionsAndPaysOnce) {
     for (int i = 0; i < 3; ++i) command("finish 14");
     EXPECT_EQ(ask<msg::msgc14101>(), "level: 2");
     EXPECT_EQ(ask<msg::msgc14102>("id: 1"), "id: 1");
+    EXPECT_EQ(gains(), "101 +50000, 102 +60, 113 +10");
     EXPECT_EQ(ask<msg::msgc14102>("id: 1"), "err_code: 10712");
     EXPECT_EQ(ask<msg::msgc14100>(), "level: 2 reward_list: 1");
 }

@@ -70,6 +70,17 @@ TEST_F(MatchRulesTest, StarsAndTiersFollowTheScore) {
     EXPECT_EQ(tierOf(player).star, 2);
 }
 
+TEST_F(MatchRulesTest, TierPaysDailySalaryAndOneBox) {
+    setTier(player, 5);
+    ask<msg::msgc11215>();
+    EXPECT_EQ(gains(), "107 +3000, 115 +5");
+    EXPECT_EQ(ask<msg::msgc11215>(), "err_code: 11215");
+    ask<msg::msgc11216>("rank_level: 5");
+    EXPECT_EQ(gains(), "105 +60000, 113 +200, 115 +3");
+    EXPECT_EQ(ask<msg::msgc11216>("rank_level: 5"), "err_code: 11215");
+    EXPECT_EQ(ask<msg::msgc11216>("rank_level: 6"), "err_code: 11216") << "the player hasn't reached this tier";
+}
+
 TEST_F(MatchRulesTest, InvitedLordGetsReadyAndMatchGivesReward) {
     ask<msg::msgc11201>("relation_type: 1");
     EXPECT_EQ(ask<msg::msgc11201>("relation_type: 1"), "err_code: 11201");
@@ -90,6 +101,8 @@ TEST_F(MatchRulesTest, InvitedLordGetsReadyAndMatchGivesReward) {
     for (const auto& role : map.role_list()) onMap.push_back(role.id());
     std::ranges::sort(onMap);
     pass(30);
+    ask<msg::msgc11126>();
+    EXPECT_EQ(gains(), "101 +3000, 107 +500") << "the first box opens at once";
     command("world_end");
     const msg::msgmapresult result = last<msg::msgs11207>().map_result();
     EXPECT_TRUE(result.is_master());
@@ -140,6 +153,7 @@ TEST_F(MatchRulesTest, MatchRewardContainsKillsAndAssists) {
     realmOf(player)->defeat(1, player.role().id);
     for (const int64_t lord : {2, 3}) realmOf(player)->defeat(lord, ally.role().id);
     command("world_end");
+    EXPECT_EQ(gains(), "101 +13000, 104 +50, 107 +40000, 112 +20") << "this includes the reward for the victory";
     const msg::msgmapreward reward = last<msg::msgs11207>().map_result().reward();
     std::map<int64_t, int64_t> paid;
     for (const auto& item : reward.kill_reward()) paid[item.id()] = item.num();

@@ -9,9 +9,8 @@
 
 TEST_F(ServerTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
     EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
-    const int64_t gold = countOf(player, Item::gold);
-    EXPECT_FALSE(has(ask<msg::msgc13304>("op_type: 6 type_id: 1"), "err_code"));
-    EXPECT_GT(countOf(player, Item::gold), gold);
+    ask<msg::msgc13304>("op_type: 6 type_id: 1");
+    EXPECT_EQ(gains(), "101 +20000, 103 +5");
     EXPECT_EQ(ask<msg::msgc13304>("op_type: 6 type_id: 1"), "err_code: 13304");
     EXPECT_EQ(ask<msg::msgc13304>("op_type: 4"), "err_code: 13304");
     EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
@@ -19,16 +18,14 @@ TEST_F(ServerTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
     EXPECT_EQ(ask<msg::msgc13303>("gift_id: 1011 role_id: 30"), "err_code: 13301");
 
     ask<msg::msgc13306>("id: 1");
+    EXPECT_EQ(gains(), "101 +5000");
     EXPECT_TRUE(has(ask<msg::msgc13306>("id: 1"), "hit_times: 2"));
     EXPECT_EQ(ask<msg::msgc13306>("id: 1"), "err_code: 13304");
     EXPECT_EQ(ask<msg::msgc13306>("id: 9"), "err_code: 13306");
     giveItems(player, {{Item::diamond, 300}});
-    const int64_t diamonds = countOf(player, Item::diamond);
-    const int64_t before = countOf(player, Item::gold);
     ask<msg::msgc13308>("id: 1");
     EXPECT_EQ(received().back(), "msgs13306");
-    EXPECT_EQ(countOf(player, Item::gold), before + 20000) << "as many coins as from an exchange";
-    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
+    EXPECT_EQ(gains(), "102 -300, 101 +20000") << "as many coins as from an exchange";
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
 }
@@ -93,6 +90,9 @@ TEST_F(ServerTest, NewPrinceGetsMailAndOwnGifts) {
     const auto gifts = [this] { return get<msg::msgs13300, msg::msgc13300>().gift_list(0).num(); };
     const int64_t self = player.role().id;
     command("office 8");
+    ask<msg::msgc13304>("op_type: 4");
+    EXPECT_EQ(gains(), "101 +350000, 102 +120, 254 +30");
+    EXPECT_EQ(ask<msg::msgc13304>("op_type: 4"), "err_code: 13304") << "the salary is paid once a day";
     const int max = gifts();
     EXPECT_FALSE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "err_code"));
     command("office 0");

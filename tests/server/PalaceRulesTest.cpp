@@ -20,6 +20,7 @@ TEST_F(PalaceRulesTest, LikesUnlockBoxesOnServerOfLeader) {
     command("until 7 19:00");
     EXPECT_GT(leader(3).support_value(), likes + 100) << "computer-controlled lords must send likes, too";
     EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "type: 6 reward_id: 603");
+    EXPECT_EQ(gains(), "101 +75000, 260 +100");
     EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "err_code: 10712");
     EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "err_code: 12060") << "this leader belongs to another server";
 }

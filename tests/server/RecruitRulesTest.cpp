@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <map>
 
@@ -5,6 +7,7 @@
 #include "ServerTest.h"
 #include "Tables.h"
 #include "account/Vip.h"
+#include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Recruit.pb.h"
 #include "shared/heroes/HeroTables.h"
@@ -51,6 +54,28 @@ TEST_F(ServerTest, OrangeHeroesAreEquallyLikelyInEachCountry) {
         }
     }
     EXPECT_LT(drawn[10010] + drawn[10011] + drawn[10012], best * 3 / 4);
+}
+
+TEST_F(ServerTest, DrawnHeroesWhomLordHasBecomeFragments) {
+    command("heroes 1 0");
+    giveItems(player, {{116, 100}});
+    const auto common = get<msg::msgs11801, msg::msgc11801>("country_id: 1 type: 1");
+    EXPECT_EQ(gains(), fmt::format("116 -100, {} +10", pieceOf(static_cast<int>(common.card_list(0).card_id(0)))));
+    ask<msg::msgc11802>("country_id: 1 type: 3");  // the first special draw is free
+    EXPECT_EQ(gains().substr(0, 5), "121 +") << "universal fragments";
+}
+
+TEST_F(ServerTest, DrawsFillFortuneAndOpenBoxes) {
+    setItems(Item::diamond, 60000);
+    EXPECT_EQ(ask<msg::msgc11804>("id: 1"), "err_code: 11501");
+    int fortune = 0;
+    while (fortune < 500) fortune = get<msg::msgs11802, msg::msgc11802>("country_id: 1 type: 4").favours();
+    EXPECT_EQ(ask<msg::msgc11803>("country_id: 3"), "drop_id: 1018");
+    EXPECT_EQ(gains(), "1018 +1");
+    EXPECT_EQ(ask<msg::msgc11803>("country_id: 3"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc11804>("id: 2"), "id: 2 jifen_reward_list: 2");
+    EXPECT_EQ(gains(), "113 +20, 121 +10");
+    EXPECT_EQ(ask<msg::msgc11804>("id: 2"), "err_code: 11501");
 }
 
 TEST_F(ServerTest, MembershipHalvesWaitForFreeDraw) {

@@ -130,6 +130,7 @@ TEST_F(RescueWarRulesTest, KillBoxCanBeCollectedOnce) {
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13089");
     command("rescue_kills 10000");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "box_id: 101");
+    EXPECT_EQ(gains(), "107 +2000, 176 +20");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13087");
     pass(5500);
     const auto left = std::ranges::count_if(letters("奖励补发"), [](const msg::msgmail& letter) {

@@ -28,10 +28,16 @@ TEST_F(RuneRulesTest, WornRunesAndClosedSlotsAreRefused) {
     EXPECT_EQ(findHero(player, kGuan)->runestone_id_list(0), next);
     EXPECT_EQ(findItem(player, old)->equip_card_id(), 0);
     EXPECT_EQ(findItem(player, next)->equip_card_id(), kGuan);
+    const std::string zhang = " card_id: " + number(kZhang) + " pos: 1";
     for (const std::string& request :
-         {"item_uid: " + number(next) + " card_id: " + number(kGuan) + " pos: 2",   // a hero already wears the rune
-          "item_uid: " + number(old) + " card_id: " + number(kZhang) + " pos: 1"})  // the slot is closed
+         {"item_uid: " + number(next) + " card_id: " + number(kGuan) + " pos: 2",  // a hero already wears the rune
+          "item_uid: " + number(old) + zhang})                                     // the slot is closed
         EXPECT_EQ(ask<msg::msgc10461>(request), "err_code: 10461");
+    command("hero 10002 50 10");
+    setItems(pieceOf(10002), 10);
+    ask<msg::msgc10465>(zhang);
+    EXPECT_EQ(gains(), "101 -50000, 20002 -10");
+    EXPECT_FALSE(has(ask<msg::msgc10461>("item_uid: " + number(old) + zhang), "err_code"));
     ask<msg::msgc10461>("item_uid: 0" + place);
     EXPECT_EQ(findHero(player, kGuan)->runestone_id_list(0), 0);
     EXPECT_EQ(findItem(player, next)->equip_card_id(), 0);
@@ -49,6 +55,17 @@ TEST_F(RuneRulesTest, FiveRunesOfOneQualityAlwaysMakeNextQuality) {
     const auto& made = findItem(player, uidOf(player, 50005))->msgrunestone_info();
     EXPECT_EQ(made.atr_id_list_size(), 2);
     EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 10461");  // 200 points aren't enough
+    player.role().info.set_runnestone_composite_return(1050);
+    ask<msg::msgc10466>();
+    EXPECT_EQ(gains(), "1301 +1");
+    EXPECT_EQ(player.role().info.runnestone_composite_return(), 50);
+}
+
+TEST_F(RuneRulesTest, FailedRunesReturnInk) {
+    std::string reply = "result: 1";
+    for (int i = 0; i < 50 && has(reply, "result: 1"); ++i)  // two runes have a chance of 40 %
+        reply = ask<msg::msgc10462>("material_list: " + number(rune(4)) + " material_list: " + number(rune(4)));
+    EXPECT_EQ(gains(), "50004 -2, 50901 +20");
 }
 
 TEST_F(RuneRulesTest, RuneFromRewardHasAttributesAndSkills) {

@@ -285,6 +285,7 @@ TEST_F(TournamentRulesTest, ChampionAcceptsOneLikePerPlayer) {
     const std::string role = "roleId: " + std::to_string(own.myhonorinfo().role_id());
     EXPECT_EQ(ask<msg::msgc14504>(role + " rewardType: 2"), "err_code: 14604");
     EXPECT_FALSE(has(ask<msg::msgc14504>(role + " rewardType: 1"), "err_code"));
+    EXPECT_EQ(gains(), "101 +30000, 168 +20, 335 +10");
     EXPECT_EQ(ask<msg::msgc14504>(role + " rewardType: 1"), "err_code: 14504");
     EXPECT_EQ((get<msg::msgs14502, msg::msgc14502>().myhonorinfo().reward_count()), 1);
     command("opened 10");

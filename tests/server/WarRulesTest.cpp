@@ -139,6 +139,7 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     const msg::legionmap now = map();
     const int64_t march = findIn(now.march_list(), team().id(), &msg::legionmarch::troop_id)->id();
     for (int time = 0; time < 3; ++time) ask<msg::msgc13016>("march_id: " + std::to_string(march));
+    EXPECT_EQ(gains(), "102 -20");
     for (int step = 0; step < 60 && team().city_id() != goal; ++step) pass(5);
     EXPECT_EQ(city(goal).state(), 1);
     EXPECT_NE(ask<msg::msgc13022>(goalText).find("attack_troop_list { role_info"), std::string::npos);
@@ -292,7 +293,10 @@ TEST_F(WarRulesTest, DismissedSoldiersReturnAndCancelledRefillIsPartlyRefunded) 
     const std::string card = std::to_string(team().card_list(0).id());
     const int64_t coins = map().geren().coin();
     ask<msg::msgc13005>("index: 1 city_id: 153 card_list: " + card + " hp_list: 500");
-    const int64_t paid = coins - map().geren().coin();
+    const int64_t paid = coins - map().geren().coin(), end = team().endtime();
+    EXPECT_EQ(ask<msg::msgc13007>("index: 1"), "index: 1");
+    EXPECT_EQ(gains(), "102 -20");
+    EXPECT_LT(team().endtime(), end);
     EXPECT_EQ(ask<msg::msgc13006>("index: 1"), "index: 1");
     EXPECT_EQ(coins - map().geren().coin(), paid - paid * 2 / 5);
     EXPECT_EQ(team().state(), 1);
@@ -423,6 +427,20 @@ TEST_F(WarRulesTest, StrategiesCostBagsAndCannotBeRepeatedWhileActive) {
     pass(121);
     ask<msg::msgc13028>("city_id: 1 type: 3003");
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3003"), "err_code: 13090");
+}
+
+TEST_F(WarRulesTest, GuardsAreHiredAndTrainedForDiamonds) {
+    giveItems(player, {{Item::diamond, 100000}});
+    for (int unit = 0; unit < 2; ++unit) ask<msg::msgc13014>("city_id: 1");
+    EXPECT_EQ(gains(), "102 -36") << "the city would have got this unit in three minutes";
+    ask<msg::msgc13013>("city_id: 1 pos: 1");
+    EXPECT_EQ(gains(), "102 -150");
+    EXPECT_EQ(city(1).cf_list(0).quality(), 2);
+    const auto units = city(1).cf_list_size();
+    ask<msg::msgc13015>("city_id: 1");
+    EXPECT_EQ(gains(), "102 -" + std::to_string(6000 * units));
+    EXPECT_EQ(city(1).cf_list(1).quality(), 4);
+    EXPECT_EQ(ask<msg::msgc13015>("city_id: 1"), "err_code: 13087");
 }
 
 // The client shows the same way: through 1 and 4, not through 3, which is neutral.
@@ -615,6 +633,7 @@ TEST_F(WarRulesTest, WarSendsRewardsOnceAndOnlyToFighters) {
     command("war_points 12000");
     const int64_t bags = map().group_list(0).trick_value();
     EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10101"), "reward_id: 10101");
+    EXPECT_EQ(gains(), "127 +200, 176 +20");
     EXPECT_TRUE(wasTold("msgs13067"));
     EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10201"), "err_code: 13089") << "a box of another map";
     EXPECT_EQ(map().group_list(0).trick_value(), bags + 10);
@@ -675,7 +694,10 @@ TEST_F(WarRulesTest, UncollectedBoxesAreSentByMail) {
     map();
     command("war_fight");
     command("war_points 12000");
-    pass(5500);
+    pass(5000);
+    EXPECT_EQ(ask<msg::msgc13066>(), "");
+    EXPECT_EQ(gains(), "102 +200, 107 +50000") << "the reward for the legion's special task";
+    pass(500);
     const auto& first = LegionWarLegionIntegralConfig::find(10101)->reward_list.front();
     EXPECT_GE(lettersBrought("奖励补发", first.first), first.second);  // more if his legion has reached more boxes
 }
