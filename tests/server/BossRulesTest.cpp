@@ -55,6 +55,13 @@ TEST_F(BossRulesTest, DefeatedWorldBossReturnsAfterHalfAnHour) {
     EXPECT_LT(bosses().wn_boss_list(0).challenge_times(), 10);
 }
 
+TEST_F(BossRulesTest, LordWithMostDamageIsRewardedWhenWorldBossFalls) {
+    pass(80000);  // other lords leave two attacks
+    for (int time = 0; time < BossHall::kTriesPerLife; ++time) ask<msg::msgc12410>("id: 2 " + cards());
+    EXPECT_GT(bosses().wn_boss_list(1).deadtime(), 0);
+    EXPECT_EQ(lettersBrought("全民首领伤害第一", Item::gold), 250000);
+}
+
 TEST_F(BossRulesTest, BossTokensHavePriceAndTryRewardsArePaidOnce) {
     EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502");  // attempts can't be bought while the lord still has some
     const int64_t diamonds = countOf(player, Item::diamond), orders = countOf(player, 306);
@@ -131,6 +138,6 @@ TEST_F(BossRulesTest, CrossServerBossFightsAllTeamsInOneRequest) {
     EXPECT_EQ(std::tuple(state.change_times(), state.card_list_size()), std::tuple(2, 12));
     EXPECT_GT(state.self_damege(), 0);
     command("until 3 9:00");  // the boss disappeared on the evening before
-    EXPECT_EQ(letters("跨服首领排行奖励").size(), 1u);
+    EXPECT_GE(lettersBrought("跨服首领排行奖励", 337), 300);
     EXPECT_EQ((get<msg::msgs12415, msg::msgc12415>("id: 1").change_times()), 0);
 }

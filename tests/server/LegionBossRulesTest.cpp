@@ -211,5 +211,5 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
     EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 3");
     // The member with the most draws gets a mail on the next day.
     command("until 1 0:01");
-    EXPECT_EQ(letters("南蛮入侵").size(), 1u);
+    EXPECT_EQ(lettersBrought("南蛮入侵", Item::gold), 100000);
 }

@@ -118,7 +118,7 @@ TEST_F(RescueWarRulesTest, RankingRewardsRequireFormation) {
         if (hasSquad) command("rescue_muster 1");
         command("rescue_kills 10000");
         pass(5500);
-        EXPECT_EQ(letters("杀兵排名奖励").size(), hasSquad ? 1u : 0u);
+        EXPECT_EQ(lettersBrought("杀兵排名奖励", 107) > 0, hasSquad);
         command("war 3 4");
     }
 }
