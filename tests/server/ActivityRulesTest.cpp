@@ -12,6 +12,7 @@ TEST_F(ServerTest, ActivityRewardsArePaidOnceWhenReached) {
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), kRefused);
     command("level 10");
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), "type: 5 id: 2 activity_id: 6");
+    EXPECT_EQ(gains(), "101 +50000, 116 +50");
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12006>("activity_id: 6"), "reward_list: 2 activity_id: 6"));
     // A row of another activity, and a row whose condition isn't met.
@@ -27,6 +28,7 @@ TEST_F(ServerTest, DailyRechargesAreResetAtMidnight) {
     EXPECT_TRUE(has(ask<msg::msgc12007>("activity_id: 8"), "recharge_price: 30 "));
     EXPECT_EQ(payers(), others + 1);
     ask<msg::msgc12004>("id: 6 activity_id: 5");
+    EXPECT_EQ(gains(), "101 +30000, 151 +10");
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 5"), "pay_num: 0 "));
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 4"), "pay_num: 30 "));
@@ -49,6 +51,7 @@ TEST_F(ServerTest, LevelRaceRewardsAreRefusedWithoutFreePlaces) {
         return has(reply, "err_code") ? reply : std::string();
     };
     EXPECT_EQ(refusal(3), "");
+    EXPECT_EQ(gains(), "113 +100, 121 +30, 1011 +1");
     EXPECT_EQ(refusal(3), "err_code: 10712");
     EXPECT_EQ(refusal(4), "err_code: 10712");  // requires level 40
     command("race_full 4");
@@ -81,9 +84,8 @@ TEST_F(ServerTest, ActivityTasksCountOnlyDuringTheirActivity) {
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 70"), "task_list { id: 70001 num: 0 }"));
     EXPECT_EQ(spend(player, {{Item::diamond, 1000}}), 0);
     EXPECT_TRUE(has(player.texts.back(), "progress_list { type: 4 id: 70001 num: 1000 state: 1 }"));
-    const int64_t stones = countOf(player, 113);
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 70001 activity_id: 70"), "type: 8 id: 70001 activity_id: 70");
-    EXPECT_GT(countOf(player, 113), stones);
+    EXPECT_EQ(gains(), "113 +50");
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 70001 activity_id: 70"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 70"), "reward_list: 70001 complete_list: 70001"));
     // The activity begins again.
@@ -99,6 +101,7 @@ TEST_F(ServerTest, DailyTasksArePaidOnlyOnTheirDay) {
         EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: " + std::string(id)), kRefused) << id;
     }
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: 71021"), "type: 8 id: 71021 activity_id: 71");
+    EXPECT_EQ(gains(), "101 +50000");
     command("recharge 11");
     // The sum of both payments.
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 71"), "task_list { id: 71021 num: 654 }"));
@@ -131,10 +134,13 @@ TEST_F(ServerTest, ActivityExchangesCostTokensAndOpenDayByDay) {
     EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "err_code"));  // the player has no tokens
     giveItems(player, {{9181, 100}});
     EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "time: 1"));
-    EXPECT_EQ(countOf(player, 9181), 90);
+    EXPECT_EQ(gains(), "9181 -10, 116 +100");
     EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 1"), kRefused);
     EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 3"), kRefused);  // available tomorrow
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 9"), "exchange_list { id: 1 num: 1 }"));
+    setItems(177, 100);
+    ask<msg::msgc12014>("activity_id: 14 id: 2");
+    EXPECT_EQ(gains(), "177 -100, 10112 +1");
 }
 
 TEST_F(ServerTest, UnlockedBundleCanBeClaimedOncePerDayIncludingMissedDays) {
@@ -142,13 +148,23 @@ TEST_F(ServerTest, UnlockedBundleCanBeClaimedOncePerDayIncludingMissedDays) {
     command("activity 53 3");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);
     EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 6"), kRefused);  // available after a recharge
-    const int64_t diamonds = countOf(player, Item::diamond);
     EXPECT_FALSE(has(ask<msg::msgc12042>("activity_id: 53 reward_id: 3"), "err_code"));
-    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 100);
+    EXPECT_EQ(gains(), "102 -100");
     for (int i = 0; i < 3; ++i) EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), "reward_id: 3");
+    EXPECT_EQ(gains(), "116 +40, 151 +20");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);
     command("recharge 2");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 6"), "reward_id: 6");
+}
+
+TEST_F(ServerTest, SpringBlessingsOpenGifts) {
+    command("activity 54 1");
+    setItems(9003, 2);
+    EXPECT_EQ(ask<msg::msgc12046>("reward_id: 1"), "err_code: 10712");
+    ask<msg::msgc12045>();
+    EXPECT_EQ(gains(), "9003 -1");
+    ask<msg::msgc12046>("reward_id: 1");
+    EXPECT_EQ(gains(), "101 +30000");
 }
 
 TEST_F(ServerTest, SecondWeekRewardsRequireTokens) {
@@ -158,8 +174,10 @@ TEST_F(ServerTest, SecondWeekRewardsRequireTokens) {
     EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), kRefused);
     giveItems(player, {{277, 10}, {278, 20}});
     EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), "reward_id: 2");
+    EXPECT_EQ(gains(), "116 +60, 278 +10");
     EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), kRefused);
     EXPECT_EQ(ask<msg::msgc12050>("exchange_id: 3"), "exchange_id: 3");
+    EXPECT_EQ(gains(), "278 -20, 116 +40");
     EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "exchange_id: 1"));  // paid with the tokens from reward 2
     EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "err_code"));
     EXPECT_EQ(ask<msg::msgc12051>("activity_id: 5701"), "err_code: 1");

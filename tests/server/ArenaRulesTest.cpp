@@ -375,12 +375,13 @@ TEST_F(ArenaRulesTest, PeakArenaShopsCheckPricesAndLimits) {
     const auto renewed = get<msg::msgs13208, msg::msgc13208>();
     for (const msg::msgsupercompeteshop& slot : renewed.queue_list()) {
         const auto& goods = *TopArenaCommonShopConfig::find(slot.config_id());
-        const int64_t held = countOf(player, goods.price_id);
         ask<msg::msgc13209>(fmt::format("trench: {} config_id: {}", slot.trench(), goods.id));
-        EXPECT_EQ(held - countOf(player, goods.price_id), goods.price_num) << goods.id;
+        EXPECT_EQ(gains(),
+                  fmt::format("{} -{}, {} +{}", goods.price_id, goods.price_num, goods.item_id, goods.item_num));
     }
     EXPECT_EQ(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "err_code: 11307");
     command("peak_place 40");
     EXPECT_TRUE(has(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "trench: 3 buy_times: 1"));
+    EXPECT_EQ(gains(), "161 -1500, 1010 +2");
     EXPECT_EQ(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "err_code: 11306");
 }

@@ -84,8 +84,10 @@ TEST_F(DecreeRulesTest, LevelRewardsRequirePointsOrRecharge) {
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1030"), kRefused);
     // The points for the player's highest tier are enough for this reward.
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), "reward_id: 1001");
+    EXPECT_EQ(gains(), "113 +30");
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), kRefused);
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 2001"), kRefused);
     command("recharge 52");
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 2001"), "reward_id: 2001");
+    EXPECT_EQ(gains(), "113 +50");
 }

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "ServerTables.h"
@@ -8,7 +10,9 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Activity2.pb.h"
+#include "shared/activities/ActivityShopTables.h"
 #include "shared/activities/WishTables.h"
+#include "shared/heroes/BeastTables.h"
 
 // The wishing wheels, the roulettes, the limited recruiting and the shops of activities.
 
@@ -19,10 +23,9 @@ TEST_F(ServerTest, WishCostsTicketsAndDiamondsForMissingOnes) {
     command("activity 112 1");
     setItems(299, 3);
     setItems(Item::diamond, 60'000);
-    const int64_t diamonds = countOf(player, Item::diamond);
     EXPECT_EQ(ask<msg::msgc12053>("draw_times: 5"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12053>("draw_times: 10"), "count_list: "));
-    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 7 * 8000);
+    EXPECT_TRUE(has(gains(), "102 -56000, "));  // 8000 each
     // Luck opens the boxes. A lord can give three blessings a day.
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
     for (int i = 0; i < 2; ++i) {
@@ -30,7 +33,9 @@ TEST_F(ServerTest, WishCostsTicketsAndDiamondsForMissingOnes) {
         ask<msg::msgc12053>("draw_times: 10");
     }
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), "box_id: 1");
+    EXPECT_EQ(gains(), "295 +5");
     for (int i = 0; i < 3; ++i) EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "");
+    EXPECT_EQ(gains(), "101 +20000");
     EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "err_code: 12055");
     // The luck is reset when the activity begins again.
     pass(86400);
@@ -58,13 +63,27 @@ TEST_F(ServerTest, DevotionRankingPaysBeastOfCurrentPool) {
     EXPECT_EQ(lettersBrought("虔诚榜", beast), count);
 }
 
+// The souls of the current grand prize can be exchanged for those of other beasts.
+TEST_F(ServerTest, BeastSoulsAreExchangedOneForOne) {
+    command("level 70");
+    command("activity 112 1");
+    const int pool = get<msg::msgs12056, msg::msgc12056>().pool_id();
+    const int soul = soulOf(AnimalsActivityMailConfig::find(pool)->reward.front().first);
+    const int other = soul == 101008 ? 101009 : 101008;
+    setItems(soul, 5);
+    ask<msg::msgc12064>(fmt::format("excharge_itemid: {} count: 3", other));
+    EXPECT_EQ(gains(), fmt::format("{} -3, {} +3", soul, other));
+}
+
 TEST_F(ServerTest, RedHeroDrawsOpenOnlyBoxesOfCurrentPool) {
     command("level 70");
     command("activity 113 1");
-    setItems(1013, 10);
     ask<msg::msgc12062>("draw_times: 10");
+    EXPECT_TRUE(has(gains(), "102 -27000, "));
     const auto pool = get<msg::msgs12061, msg::msgc12061>().pool_id();
     EXPECT_EQ(ask<msg::msgc12063>(pool == 1 ? "reward_id: 6" : "reward_id: 1"), kRefused);
+    ask<msg::msgc12063>(pool == 1 ? "reward_id: 1" : "reward_id: 6");
+    EXPECT_EQ(gains(), "101 +100000, 121 +20");
     pass(5 * 86400.0);  // in the next week
     EXPECT_EQ((get<msg::msgs12061, msg::msgc12061>().pool_id()), pool);
 }
@@ -74,6 +93,7 @@ TEST_F(ServerTest, FirstRouletteSpinBringsThreeEqualItems) {
     command("activity 110 1");
     giveItems(player, {{9002, 1}});
     const std::string spin = ask<msg::msgc12039>("activity_id: 110 draw_times: 1");
+    EXPECT_TRUE(has(gains(), "9002 -1, "));
     const size_t first = spin.find("item_list"), second = spin.find("item_list", first + 1);
     ASSERT_NE(second, std::string::npos);
     EXPECT_TRUE(has(spin, spin.substr(first, second - first) + spin.substr(first, second - first)));
@@ -81,6 +101,7 @@ TEST_F(ServerTest, FirstRouletteSpinBringsThreeEqualItems) {
     giveItems(player, {{9002, 10}});
     ask<msg::msgc12039>("activity_id: 110 draw_times: 10");
     EXPECT_TRUE(has(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), "reward_list: 1"));
+    EXPECT_EQ(gains(), "101 +50000, 151 +50");
 
     command("activity 46 1");
     giveItems(player, {{9001, 10}});
@@ -95,9 +116,13 @@ TEST_F(ServerTest, LimitRecruitAllowsFiveRecruits) {
     command("level 20");
     command("activity 111 1");
     giveItems(player, {{Item::diamond, 10'000}});
-    for (int i = 0; i < 5; ++i) EXPECT_TRUE(has(ask<msg::msgc12016>("activity_id: 111"), "card_id: "));
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_TRUE(has(ask<msg::msgc12016>("activity_id: 111"), "card_id: "));
+        EXPECT_TRUE(has(gains(), "102 -350, ")) << "a hero, or fragments for one whom the lord has";
+    }
     EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12017>("activity_id: 111"), "favours: 0"));
+    EXPECT_EQ(gains(), "102 -120");
     // The lord doesn't pay if there is no other exclusive hero for him.
     std::vector<int> heroes;
     for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
@@ -152,6 +177,27 @@ TEST_F(ServerTest, LimitRecruitWithFullFavourBringsExclusiveHero) {
     EXPECT_GT(full, 0);
 }
 
+// The merchant's goods cost diamonds or silk.
+TEST_F(ServerTest, WesternMerchantSellsGoodsAndBringsOthersForDiamonds) {
+    constexpr int kSilk = 124;
+    command("activity 102 1");
+    setItems(kSilk, 1000);
+    setItems(Item::diamond, 100'000);
+    const std::string shop = "activity_id: 102 ";
+    const auto goods = get<msg::msgs12027, msg::msgc12027>(shop).shop_item_list();
+    ASSERT_EQ(goods.size(), 8);
+    for (const msg::msgactivityshop& offer : goods) {
+        const WestShopConfig& row = *WestShopConfig::find(static_cast<int>(offer.config_id()));
+        ask<msg::msgc12028>(shop + "grid_id: " + std::to_string(offer.grid_id()));
+        EXPECT_EQ(gains(), fmt::format("{} -{}, {} +{}", row.money_type == 1 ? Item::diamond : kSilk, row.price[0],
+                                       row.item_id, row.item_num));
+    }
+    for (const char* price : {"102 -50", "102 -80"}) {
+        EXPECT_TRUE(has(ask<msg::msgc12035>(shop), "shop_item_list"));
+        EXPECT_EQ(gains(), price);
+    }
+}
+
 TEST_F(ServerTest, ActivityShopsRefuseWrongPriceAndSoldOutGoods) {
     command("level 30");
     command("activity 109 1");
@@ -160,8 +206,8 @@ TEST_F(ServerTest, ActivityShopsRefuseWrongPriceAndSoldOutGoods) {
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 7"), kRefused);  // above his level
     const auto purchases = timesDone(player, ProgressType::kShopping);
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "activity_id: 109 grid_id: 1");
+    EXPECT_EQ(gains(), "348 -900, 1010 +1");
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "err_code: 11530");
-    EXPECT_EQ(countOf(player, 348), 100);
 
     // The purchases of all players raise the price of a book. A request with the old price is refused.
     command("activity 105 1");
@@ -169,5 +215,6 @@ TEST_F(ServerTest, ActivityShopsRefuseWrongPriceAndSoldOutGoods) {
     for (int i = 0; i < 10; ++i) EXPECT_TRUE(has(ask<msg::msgc12034>(book + "200000"), "price_num: 2"));
     EXPECT_EQ(ask<msg::msgc12034>(book + "200000"), "err_code: 11531");
     EXPECT_TRUE(has(ask<msg::msgc12034>(book + "260000"), "price_num: 260000"));
+    EXPECT_EQ(gains(), "101 -260000, 60001 +1");
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 12) << "purchases must count for tasks";
 }

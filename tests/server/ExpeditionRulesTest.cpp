@@ -57,11 +57,10 @@ TEST_F(ExpeditionRulesTest, SoldierLossesAreKeptBetweenExpeditionFights) {
     const double left = relics().chapter_info().normal_level_list(0).npc_hp_left();
     EXPECT_GT(left, 0);
     EXPECT_LE(left, 1);
-    const int64_t coins = countOf(player, 178);
     fight(10001, 31);
+    EXPECT_EQ(gains(), "101 +8500, 178 +60, 9012 +1");
     EXPECT_EQ(relics().chapter_info().normal_level_list(0).npc_hp_left(), 0);
     EXPECT_EQ(relics().kill_npc_count(), 1);
-    EXPECT_EQ(countOf(player, 178), coins + RemainsConfig::find(31)->reward.front().second);
     EXPECT_GE(events(), 1);
 }
 
@@ -104,6 +103,7 @@ TEST_F(ExpeditionRulesTest, HealingItemsAreRefusedForHealthyHeroes) {
     EXPECT_EQ(relics().kill_npc_count(), 1);
     EXPECT_EQ(std::tuple(countOf(player, 9011), countOf(player, 9013)), std::tuple(1, 1));
     EXPECT_EQ(ask<msg::msgc14919>("reward_id: 1"), "reward_id: 1");
+    EXPECT_EQ(gains(), "168 +10, 178 +50, 9012 +1");
     EXPECT_EQ(ask<msg::msgc14919>("reward_id: 1"), "err_code: 10712");
 }
 
@@ -113,7 +113,9 @@ TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs14905", "msgs14904"}));
     const std::string answer = std::string(kEvent) + "question_id: ";
     EXPECT_TRUE(has(ask<msg::msgc14912>(answer + "1 choose: 3"), "result: 1"));
+    EXPECT_EQ(gains(), "101 +5000, 178 +15");
     EXPECT_TRUE(has(ask<msg::msgc14912>(answer + "2 choose: 2"), "result: 2"));
+    EXPECT_EQ(gains(), "");
     EXPECT_EQ(ask<msg::msgc14912>(answer + "2 choose: 1"), "err_code: 14904");  // answered already
     ask<msg::msgc14912>(answer + "3 choose: 1");
     EXPECT_EQ(events(), 0);
@@ -123,7 +125,8 @@ TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
     EXPECT_EQ(ask<msg::msgc14911>(std::string(kEvent) + "choose: 1"), "err_code: 3");
     setItems(Item::diamond, 60);
     ask<msg::msgc14911>(std::string(kEvent) + "choose: 1");
-    EXPECT_EQ(std::tuple(countOf(player, Item::diamond), events()), std::tuple(0, 0));
+    EXPECT_EQ(gains(), "102 -60, 113 +6, 178 +80, 9012 +3");
+    EXPECT_EQ(events(), 0);
 
     leave(3, 1);  // the cave is for heroes of Shu
     const auto send = [&](int heroId) {
@@ -132,7 +135,12 @@ TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
     EXPECT_EQ(send(10106), "err_code: 14907");
     EXPECT_TRUE(has(send(10001), "hole_event_id: 4"));
     EXPECT_EQ(ask<msg::msgc14914>(kEvent), std::string("level_config_id: 31 event_index: 1"));
+    EXPECT_EQ(gains(), "178 +200, 340 +20, 9011 +1");
     EXPECT_EQ(events(), 0);
+
+    leave(3, 1);
+    send(10001);  // finds something without a hermit
+    EXPECT_EQ(gains(), "178 +80, 9015 +1");
 }
 
 TEST_F(ExpeditionRulesTest, MerchantGiftRequiresEnoughPurchases) {
@@ -144,10 +152,12 @@ TEST_F(ExpeditionRulesTest, MerchantGiftRequiresEnoughPurchases) {
     setItems(Item::diamond, 2000);
     setItems(178, 2000);
     for (int times = 0; times < 3; ++times) buy(3);  // position 3 sells keys
+    EXPECT_EQ(gains(), "102 -80, 9015 +2");
     EXPECT_EQ(buy(3), "err_code: 14908");
     EXPECT_EQ(choose(), "err_code: 14909");
     for (const int position : {5, 5}) buy(position);
     EXPECT_FALSE(has(choose(), "err_code"));
+    EXPECT_EQ(gains(), "178 +100, 9012 +3");
     EXPECT_EQ(choose(), "err_code: 10712");
     EXPECT_EQ(countOf(player, Item::diamond), 2000 - 3 * 80 - 2 * 320);
 }
@@ -196,6 +206,7 @@ TEST_F(ExpeditionRulesTest, FirstBoxIsFreeAndOthersCostKeys) {
     };
     setItems(9015, 2);
     EXPECT_FALSE(has(open(1), "err_code"));
+    EXPECT_NE(gains(), "");
     EXPECT_EQ(open(1), "err_code: 14906");
     EXPECT_EQ(countOf(player, 9015), 2);
     open(2);

@@ -49,13 +49,13 @@ TEST_F(ServerTest, CardsBoughtInAdvanceStartAfterCurrentOne) {
 
 TEST_F(ServerTest, FundIsBoughtOnceAndListsTakenRewards) {
     giveItems(player, {{Item::gold, 600'000}});
-    const int64_t gold = countOf(player, Item::gold);
     EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 1"), kRefused);  // this plan costs real money
     EXPECT_TRUE(has(ask<msg::msgc12010>("activity_id: 11 type: 2"), "coins_days: 1"));
-    EXPECT_EQ(countOf(player, Item::gold), gold - 300'000);
+    EXPECT_EQ(gains(), "101 -300000");
     EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 2"), kRefused);
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 11 id: 9"), kRefused);  // the reward for tomorrow
     ask<msg::msgc12004>("activity_id: 11 id: 8");
+    EXPECT_EQ(gains(), "101 +100000, 115 +1");
     command("recharge 81");
     EXPECT_TRUE(
         has(ask<msg::msgc12011>("activity_id: 11"), "gold_days: 1 coins_days: 1 type: 1 type: 2 reward_list: 8"));
@@ -66,6 +66,7 @@ TEST_F(ServerTest, OnlineTimeGiftsCountOnlyCurrentDay) {
     ask<msg::msgc12005>("activity_id: 7");
     pass(60);
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), "id: 1 activity_id: 7");
+    EXPECT_EQ(gains(), "101 +10000, 105 +5000");
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12005>("activity_id: 7"), "online_seconds: 60 reward_list: 1"));
     pass(86400);

@@ -2,8 +2,10 @@
 
 #include "ServerTest.h"
 #include "items/Items.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
+#include "proto/Player.pb.h"
 
 namespace {
 constexpr const char* kRefused = "err_code: 10712";
@@ -15,11 +17,29 @@ TEST_F(ServerTest, SigningInPaysOncePerDayAndGivesBoxAfterWeek) {
     for (int day = 1; day <= 7; ++day) {
         EXPECT_TRUE(has(ask<msg::msgc12025>("activity_id: 29"), "have_reward: true")) << day;
         EXPECT_EQ(ask<msg::msgc12026>("activity_id: 29"), "activity_id: 29") << day;
-        const bool hasBox = std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "32005"); });
-        EXPECT_EQ(hasBox, day == 7) << day;
+        EXPECT_EQ(gains(), day < 7 ? "116 +100" : "116 +100, 32005 +1, 35005 +1, 38005 +1") << day;
         EXPECT_EQ(ask<msg::msgc12026>("activity_id: 29"), kRefused) << day;
         pass(kDay);
     }
+}
+
+TEST_F(ServerTest, FreeGiftReturnsNextDay) {
+    for (int day = 1; day <= 2; ++day) {
+        ask<msg::msgc11911>();
+        EXPECT_EQ(gains(), "101 +10000, 102 +50");
+        EXPECT_EQ(ask<msg::msgc11911>(), kRefused);
+        pass(kDay);
+    }
+}
+
+TEST_F(ServerTest, VisitToPhoneCardShopIsRewardedOnce) {
+    ask<msg::msgc10217>("operate: 1");
+    EXPECT_EQ(gains(), "");
+    command("phone_shop");
+    ask<msg::msgc10217>("operate: 1");
+    EXPECT_EQ(gains(), "151 +10");
+    ask<msg::msgc10217>("operate: 1");
+    EXPECT_EQ(gains(), "");
 }
 
 TEST_F(ServerTest, SingleRechargeRewardIgnoresSumOfDay) {
@@ -29,6 +49,7 @@ TEST_F(ServerTest, SingleRechargeRewardIgnoresSumOfDay) {
     command("recharge 11");  // 648 yuan
     EXPECT_TRUE(has(ask<msg::msgc12018>("activity_id: 20"), "total_pay: 0 task_pay: 328 cur_pay: 648"));
     EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), "activity_id: 20");
+    EXPECT_EQ(gains(), "101 +300000, 113 +50, 137 +200, 1045 +1");
     EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), kRefused);
     pass(kDay);
     EXPECT_TRUE(has(ask<msg::msgc12018>("activity_id: 20"), "task_pay: 648 cur_pay: 0 reward: false"));
@@ -44,6 +65,10 @@ TEST_F(ServerTest, RechargeDaysAreRewardedInOrder) {
     for (const std::string request : {"id: 1 activity_id: 31", "id: 2 activity_id: 31"})
         EXPECT_EQ(ask<msg::msgc12004>(request), request);
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 31 id: 3"), kRefused);
+    pass(kDay);
+    command("recharge 1");
+    ask<msg::msgc12004>("activity_id: 31 id: 3");
+    EXPECT_EQ(gains(), "113 +30, 121 +20, 215 +1, 1011 +2") << "the third day has a second reward";
 }
 
 TEST_F(ServerTest, SharedSpendingGoalPaysEachPlayerOnce) {
@@ -51,6 +76,7 @@ TEST_F(ServerTest, SharedSpendingGoalPaysEachPlayerOnce) {
     EXPECT_EQ(ask<msg::msgc12004>("id: 7 activity_id: 36"), kRefused);
     pass(3 * kDay);
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 36"), "id: 1 activity_id: 36");
+    EXPECT_EQ(gains(), "101 +50000, 116 +40");
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 36"), kRefused);
 }
 

@@ -132,7 +132,7 @@ TEST_F(ServerTest, InstantBuildingUpgradeCostsDiamondsAndGold) {
     giveItems(player, {{Item::diamond, 100'000}});
     ask<msg::msgc11524>("id: 1");
     EXPECT_EQ(buildingLevel(player, TerrBuildType::kGuanfu), level + 1);
-    EXPECT_LT(countOf(player, Item::gold), 10'000'000);
+    EXPECT_EQ(gains(), "101 -54000, 102 -67");  // five minutes are free, and each other minute costs a diamond
 }
 
 TEST_F(ServerTest, StaminaRecoversUpToMaximum) {
@@ -144,6 +144,11 @@ TEST_F(ServerTest, StaminaRecoversUpToMaximum) {
     EXPECT_EQ(attrOf(player, PlayerAttr::power), 120);
 }
 
+TEST_F(ServerTest, SoldItemsBringTheirPrice) {
+    ask<msg::msgc10602>("num: 3 id: " + std::to_string(uidOf(player, kStone)));
+    EXPECT_EQ(gains(), "1002 -3, 101 +60");
+}
+
 TEST_F(ServerTest, ItemWithoutPriceCannotBeSold) {
     constexpr int kTreasure = 71001;
     giveItems(player, {{kTreasure, 1}});
@@ -152,20 +157,37 @@ TEST_F(ServerTest, ItemWithoutPriceCannotBeSold) {
     EXPECT_EQ(ask<msg::msgc10602>("num: 1 id: 4711"), "err_code: 10601");
 }
 
+TEST_F(ServerTest, FragmentsBecomeHeroOrItems) {
+    setItems(20105, 40);
+    ask<msg::msgc10604>("target_id: 20105 use_num: 30");
+    EXPECT_EQ(gains(), "20105 -30, 10105 +1");
+    setItems(340, 250);
+    EXPECT_EQ(ask<msg::msgc10604>("target_id: 340 use_num: 250"), "err_code: 10601");
+    ask<msg::msgc10604>("target_id: 340 use_num: 200");
+    EXPECT_EQ(gains(), "340 -200, 339 +2");
+}
+
+TEST_F(ServerTest, RecycledItemsBecomePartsOrSellingPrice) {
+    setItems(50001, 1);
+    const std::string both = "item_id: " + std::to_string(uidOf(player, 50001)) +
+                             " item_count: 1 item_count: 2 item_id: " + std::to_string(uidOf(player, kStone));
+    command("level 60");
+    ask<msg::msgc10606>(both);
+    EXPECT_EQ(gains(), "1002 -2, 50001 -1, 101 +40, 50901 +2");
+}
+
 TEST_F(ServerTest, PacksGiveItemsOfPoolOrChosenItem) {
     constexpr int kWine = 115, kChoice = 1302;
     constexpr const char* kRefused = "err_code: 10601";
     giveItems(player, {{kWine, 2}, {kChoice, 1}});
     const std::string wine = "id: " + std::to_string(uidOf(player, kWine));
-    const int64_t power = countOf(player, Item::power);
     EXPECT_TRUE(has(ask<msg::msgc10603>(wine + " num: 2"), "get_item_id: 103 get_item_num: 40"));
-    EXPECT_EQ(countOf(player, Item::power), power + 40);
+    EXPECT_EQ(gains(), "115 -2, 103 +40");
     EXPECT_EQ(ask<msg::msgc10603>(wine + " num: 999"), kRefused);
-    const int64_t choices = countOf(player, kChoice);
     const std::string choice = "num: 1 id: " + std::to_string(uidOf(player, kChoice));
     EXPECT_EQ(ask<msg::msgc10603>(choice + " type_id: 102"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc10603>(choice + " type_id: 1002"), "get_item_id: 1002 get_item_num: 10"));
-    EXPECT_EQ(countOf(player, kChoice), choices - 1);
+    EXPECT_EQ(gains(), "1302 -1, 1002 +10");
     // The reply doesn't list heroes, because the client shows their cards or fragments.
     constexpr int kHeroes = 1010;
     giveItems(player, {{kHeroes, 2}});

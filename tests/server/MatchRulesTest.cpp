@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
@@ -464,11 +465,13 @@ TEST_F(MatchRulesTest, OnlyOneWarBoxCountsDownAtATime) {
     EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
     EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11212");
     ask<msg::msgc11218>("box_index: 2");
+    EXPECT_EQ(gains(), "102 -40");
     ask<msg::msgc11211>("box_index: 2");
     // The box contains merit, and fragments of heroes of the two qualities in its table row.
     const auto rewards = last<msg::msgs11211>().reward_list();
     const WarBoxConfig& box = *WarBoxConfig::find(3);
     ASSERT_EQ(rewards.size(), 3);
+    for (const auto& item : rewards) EXPECT_TRUE(has(gains(), fmt::format("{} +{}", item.id(), item.num())));
     EXPECT_GE(rewards[0].num(), box.min_merit);
     EXPECT_LE(rewards[0].num(), box.max_merit);
     for (int i = 0; i < 2; ++i) {

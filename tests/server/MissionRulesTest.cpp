@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <filesystem>
 #include <fstream>
 #include <regex>
@@ -27,6 +29,7 @@ TEST_F(ServerTest, WonStageCountsForMissionThatPaysOnce) {
     ASSERT_NE(pushed, received().end());
     EXPECT_TRUE(has(player.texts[static_cast<size_t>(pushed - received().begin())], "type: 1 id: 102 num: 1 state: 1"));
     EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 102"), "type: 1 id: 102");
+    EXPECT_EQ(gains(), "101 +10000, 104 +30");
     EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 10712"));
 }
 
@@ -50,6 +53,7 @@ TEST_F(ServerTest, MissionPointsOpenBoxes) {
         EXPECT_TRUE(has(ask<msg::msgc11902>("type: 7 id: " + std::to_string(id)), "gongxun: " + std::to_string(merit)));
     }
     EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "box_id: 1");
+    EXPECT_EQ(gains(), "101 +50000, 104 +20, 107 +5000, 113 +50, 115 +5");
     EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
     command("level 40");  // opens all missions for vitality
     // Vitality is counted for the day and for the week.
@@ -58,10 +62,22 @@ TEST_F(ServerTest, MissionPointsOpenBoxes) {
         ask<msg::msgc11902>("type: 5 id: " + std::to_string(id));
     }
     EXPECT_EQ(ask<msg::msgc11906>("box_id: 2 type: 1"), "box_id: 2 type: 1");
+    EXPECT_EQ(gains(), "110 +100, 112 +30, 121 +2, 51000 +1");
     EXPECT_EQ(ask<msg::msgc11906>("box_id: 1 type: 2"), "box_id: 1 type: 2");
+    EXPECT_EQ(gains(), "101 +50000, 102 +100, 112 +20, 118 +2");
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc11906>("box_id: 1 type: 1"), "err_code: 10712"));
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 5"), "state: 2"));
+}
+
+TEST_F(ServerTest, LegionMissionsOpenBoxes) {
+    command("post 5");
+    for (const msg::msgprogress& mission : progressOf(player, AchieveType::kFamilyActive)) {
+        command("finish 8 " + std::to_string(mission.id()));
+        ask<msg::msgc11902>("type: 8 id: " + std::to_string(mission.id()));
+    }
+    ask<msg::msgc12129>("type: 1 box_id: 2");
+    EXPECT_EQ(gains(), "112 +30, 113 +30, 127 +500, 128 +1");
 }
 
 // ---------------------------------------------------------------- tables
@@ -255,10 +271,29 @@ TEST_F(ServerTest, RebornHeroCountsForMissions) {
 TEST_F(ServerTest, DailyChallengesOpenAllBoxes) {
     command("level 60");
     command("stories 3");
-    while (!has(ask<msg::msgc12606>("op_type: 1"), "err_code")) {
+    for (const int price : {50, 100, 150, 200, 250}) {
+        ask<msg::msgc12606>("op_type: 1");
+        EXPECT_EQ(gains(), fmt::format("102 -{}", price));
     }
+    EXPECT_TRUE(has(ask<msg::msgc12606>("op_type: 1"), "err_code"));
+    ask<msg::msgc12605>("stage_id: 1 times: 1");
+    EXPECT_TRUE(has(gains(), "101 +3000, 105 +2000, "));
     while (!has(ask<msg::msgc12605>("stage_id: 1 times: 1"), "err_code")) {
     }
     for (const auto& box : ChallengeStageDailyboxConfig::rows())
         EXPECT_FALSE(has(ask<msg::msgc12607>("index: " + std::to_string(box.id)), "err_code")) << box.daily_times;
+    EXPECT_EQ(gains(), "105 +100000, 153 +20");
+}
+
+TEST_F(ServerTest, StoriesRewardVictoriesAndStars) {
+    command("level 60");
+    command("heroes 60 25");
+    ask<msg::msgc12602>(cards());
+    EXPECT_TRUE(has(ask<msg::msgc12601>("stage_id: 1"), "win: true"));
+    EXPECT_TRUE(has(gains(), "101 +3000, 105 +2000, "));
+    command("stories 7");
+    ask<msg::msgc12603>("op_type: 1 chapter_id: 1 index: 1");
+    EXPECT_EQ(gains(), "101 +10000, 102 +20, 152 +5");
+    ask<msg::msgc12603>("op_type: 2 index: 1");
+    EXPECT_EQ(gains(), "101 +200000, 152 +30, 153 +50");
 }

@@ -11,7 +11,9 @@ TEST_F(ServerTest, WheelCostsDiamondsAfterFreeDraw) {
     EXPECT_EQ(std::pair(first.free_draw_time(), first.reward_list_size()), std::pair(1, 1));
     EXPECT_EQ(spend(player, {{Item::diamond, 0}}), 0);
     ask<msg::msgc12032>("activity_id: 37 type: 1");
+    EXPECT_TRUE(has(gains(), "102 -2000, "));
     EXPECT_TRUE(has(ask<msg::msgc12032>("activity_id: 37 type: 2"), "draw_time: 7 free_draw_time: 1"));
+    EXPECT_TRUE(has(gains(), "102 -9500, "));
     EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 2"), "err_code: 3");
     setItems(Item::diamond, 1'000'000);
     for (int i = 0; i < 18; ++i) ask<msg::msgc12032>("activity_id: 37 type: 2");
@@ -30,7 +32,7 @@ TEST_F(ServerTest, SpendingGoldBringsWheelKeys) {
     pass(1);
     EXPECT_EQ(countOf(player, 240), 2);
     EXPECT_TRUE(has(ask<msg::msgc12020>("activity_id: 43 type: 1"), "get_key_num: 2 buy_time: 1"));
-    EXPECT_EQ(countOf(player, 240), 1);
+    EXPECT_TRUE(has(gains(), "240 -1, "));
 }
 
 TEST_F(ServerTest, RechargeBringsWheelTickets) {

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "ServerTest.h"
 #include "Util/ServerDate.h"
 #include "battle/Fight.h"
@@ -37,8 +39,12 @@ TEST_F(ServerTest, QuestsRunOneAtATimeAndPayOnce) {
     pass(1000);
     EXPECT_TRUE(has(ask<msg::msgc10500>(), "state: 3"));
     ask<msg::msgc10503>();
+    EXPECT_EQ(gains(), "");
+    ask<msg::msgc10503>();
+    EXPECT_EQ(gains(), "102 -11") << "the next free refresh is an hour later";
     EXPECT_EQ(firstId(ask<msg::msgc10500>()), id);  // a refresh keeps a quest whose reward isn't taken
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "item"));
+    EXPECT_TRUE(has(gains(), "112 +"));  // each quest brings skill books
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
 }
 
@@ -82,6 +88,7 @@ TEST_F(ServerTest, OfferedCrusadesSuitHeroesOfLord) {
     command("heroes 40 8");
     for (int i = 0; i < 20; ++i) {
         const auto offer = get<msg::msgs10507, msg::msgc10507>();
+        EXPECT_EQ(gains(), i == 0 ? "" : "102 -50");
         for (const auto& crusade : offer.crusade_list()) {
             const CrusadeConfig& row = *CrusadeConfig::find(crusade.id());
             EXPECT_GE(std::ssize(fitFor(player, row)), row.heronum) << row.desc;
@@ -110,7 +117,11 @@ TEST_F(ServerTest, CrusadeCardIsRestoredAfterHalfAnHour) {
     command("hero " + hero + " 100 25");
     EXPECT_TRUE(has(ask<msg::msgc10506>(order), "crusade_card_num: 4"));
     EXPECT_EQ(ask<msg::msgc10502>("type: 1 id: " + id), "type: 1");
+    EXPECT_EQ(gains(), fmt::format("102 -{}", CrusadeConfig::find(std::stoi(id))->acceleratemoney));
     EXPECT_TRUE(has(ask<msg::msgc10504>("type: 1 id: " + id), "item"));
+    EXPECT_TRUE(has(gains(), "112 +"));
     pass(1801);
     EXPECT_TRUE(has(ask<msg::msgc10505>(), "crusade_card_num: 5"));
+    ask<msg::msgc10508>();  // uses all five cards at once
+    EXPECT_TRUE(has(gains(), "102 -125, "));
 }

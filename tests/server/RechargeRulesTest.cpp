@@ -10,9 +10,9 @@
 
 TEST_F(ServerTest, StaminaPriceRisesUntilDailyLimit) {
     setAttrs(player, {{PlayerAttr::diamond, 1000}});
-    for (const int64_t left : {1000, 900, 700, 300}) {
+    for (const char* price : {"", "102 -100, ", "102 -200, ", "102 -400, "}) {
         ask<msg::msgc10204>();
-        EXPECT_EQ(countOf(player, Item::diamond), left);
+        EXPECT_EQ(gains(), price + std::string("103 +60"));
     }
     EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 3");
     setAttrs(player, {{PlayerAttr::diamond, 600}});
@@ -24,10 +24,8 @@ TEST_F(ServerTest, StaminaPriceRisesUntilDailyLimit) {
 
 TEST_F(ServerTest, CoinExchangesAreLimitedByMembership) {
     setAttrs(player, {{PlayerAttr::level, 52}, {PlayerAttr::diamond, 10000}});
-    const int64_t gold = countOf(player, Item::gold);
     const auto reply = get<msg::msgs11314, msg::msgc11314>("times: 5");
-    EXPECT_EQ(countOf(player, Item::diamond), 9700);
-    EXPECT_EQ(countOf(player, Item::gold), gold + 4 * 25000 + 50000);  // the fifth exchange brings twice as much gold
+    EXPECT_EQ(gains(), "102 -300, 101 +150000");  // 25,000 each, and the fifth exchange brings twice as much gold
     EXPECT_EQ(reply.times(), 5);
     EXPECT_TRUE(has(ask<msg::msgc11314>("times: 5"), "times: 5"));
     EXPECT_EQ(ask<msg::msgc11314>("times: 1"), "err_code: 10502");
@@ -41,12 +39,14 @@ TEST_F(ServerTest, FirstRechargeRewardsArePaidDayByDay) {
     EXPECT_EQ(take(101), refused);
     command("recharge 2");
     EXPECT_EQ((get<msg::msgs12000, msg::msgc12000>("activity_id: 1").pay_list_size()), 2);
-    EXPECT_NE(take(201), refused);
+    take(201);
+    EXPECT_EQ(gains(), "20012 +160, 32004 +1");
     EXPECT_EQ(take(201), refused);
     EXPECT_EQ(take(202), refused);
     EXPECT_EQ(take(301), refused);
     pass(86400);
-    EXPECT_NE(take(202), refused);
+    take(202);
+    EXPECT_EQ(gains(), "275 +200, 35004 +1");
 }
 
 TEST_F(ServerTest, RechargeCardCountsAsRecharge) {
@@ -60,6 +60,13 @@ TEST_F(ServerTest, RechargeCardCountsAsRecharge) {
         << "counts for the rewards of the first recharge";
 }
 
+TEST_F(ServerTest, GiftCodeWorksOnce) {
+    EXPECT_EQ(ask<msg::msgc10212>("code: 'LIYUAN'"), "err_code: 10012");
+    ask<msg::msgc10212>("code: 'TAOYUAN'");
+    EXPECT_EQ(gains(), "1001 +5");
+    EXPECT_EQ(ask<msg::msgc10212>("code: 'TAOYUAN'"), "err_code: 10012");
+}
+
 TEST_F(ServerTest, ClaimedOfferIsFollowedByNextOffer) {
     EXPECT_TRUE(has(ask<msg::msgc12047>(), "mission_id: 0"));
     command("offer");
@@ -69,6 +76,7 @@ TEST_F(ServerTest, ClaimedOfferIsFollowedByNextOffer) {
     pass(60);
     const int64_t start = now();
     ask<msg::msgc11902>("type: 13 id: 1");
+    EXPECT_EQ(gains(), "101 +100000, 102 +600, 105 +50000, 116 +500");
     const auto next = get<msg::msgs12047, msg::msgc12047>();
     EXPECT_EQ(next.mission_id(), 2);
     EXPECT_EQ(next.times(), start);

@@ -44,6 +44,7 @@ TEST_F(ServerTest, DrillGroundRewardsPlayerAfterJointFight) {
     EXPECT_EQ(progress.copy_progress(0).copy_level(), 2);
     EXPECT_EQ(progress.copy_progress(0).scoring(), 10);
     EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "reward_id: 1");
+    EXPECT_EQ(gains(), "101 +400000, 105 +10000");
     EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "err_code: 12517");
 }
 
@@ -173,6 +174,8 @@ TEST_F(ServerTest, OnlyLeaderOfHuntUsesUpLeaderRewards) {
     askAs<msg::msgc12508>(other, cardsOf(other));
     askAs<msg::msgc12503>(other, "is_ready: true");
     ASSERT_TRUE((get<msg::msgs12504, msg::msgc12504>().iswin()));
+    EXPECT_EQ(gains(), "302 +200");
+    EXPECT_EQ(other.gains(), "302 +100");
     const auto left = [](const msg::msgs12500& reply) {
         return reply.copy_progress().rbegin()->captain_reward_times();
     };

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <set>
 
 #include "ServerTest.h"
@@ -80,6 +82,7 @@ TEST_F(SmithRulesTest, FortuneRaisesInscriptionQuality) {
             giveItems(player, {{kStone, 3}, {kHelmetDrawing, 1}, {Item::diamond, 10000}});
             engrave();
             count += get<msg::msgs10456, msg::msgc10456>().reward_id() % 10 == 5;
+            EXPECT_TRUE(has(gains(), "102 -300, "));
         }
         return count;
     };
@@ -93,13 +96,15 @@ TEST_F(SmithRulesTest, HiredSmithShortensFusionOnce) {
     fuse(kBook);
     EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 10431");  // no smith is hired
     EXPECT_EQ(ask<msg::msgc10436>("type_id: 2"), "hire_npc_times: 5");
+    EXPECT_EQ(gains(), "102 -1050");
     const auto faster = get<msg::msgs10431, msg::msgc10431>();
     EXPECT_EQ(faster.hire_npc_times(), 4);
     EXPECT_EQ(faster.mix_data().end_time() - faster.mix_data().timestamp(), 16 * kHour);
     EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 10431");
-    const int64_t diamonds = countOf(player, Item::diamond);
+    ask<msg::msgc10425>("id: 1");  // a smith for a day
+    EXPECT_EQ(gains(), "102 -270");
     ask<msg::msgc10430>();
-    EXPECT_LT(countOf(player, Item::diamond), diamonds);
+    EXPECT_TRUE(has(gains(), "102 -420, "));  // 720 for the whole time, and a third of it is over
     EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().mix_data().timestamp()), 0);
 }
 
@@ -125,8 +130,10 @@ TEST_F(SmithRulesTest, HelpFromFriendRaisesFortuneOnce) {
 TEST_F(SmithRulesTest, FortuneFromElixirsAndHelpIsResetAtMidnight) {
     const auto fortune = [this] { return get<msg::msgs10429, msg::msgc10429>().fortune_value(); };
     giveItems(player, {{Item::diamond, 10000}});
-    for (int i = 1; i <= 5; ++i)
-        EXPECT_EQ(ask<msg::msgc10435>("type_id: 128 buy_count: 1"), "type_id: 128 buy_times: " + std::to_string(i));
+    for (const int price : {44, 74, 104, 140, 300}) {
+        ask<msg::msgc10435>("type_id: 128 buy_count: 1");
+        EXPECT_EQ(gains(), fmt::format("102 -{}, 128 +1", price));
+    }
     EXPECT_EQ(ask<msg::msgc10435>("type_id: 128 buy_count: 1"), "err_code: 10435");
     ask<msg::msgc10434>("num: 1 type_id: 128 id: " + std::to_string(uidOf(player, kElixir)));
     EXPECT_EQ(fortune(), 5);

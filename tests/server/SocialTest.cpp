@@ -112,15 +112,14 @@ TEST_F(ServerTest, LinesThatClientCannotSendAreRefused) {
 }
 
 TEST_F(ServerTest, ItemsOfMailAreTakenOnce) {
-    sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}});
-    const int64_t stones = countOf(player, 1002);
+    sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}, {Item::gold, 300}});
     const std::string id = "id: 5";  // the initial data contains four mails
     EXPECT_EQ(ask<msg::msgc11003>(id), id);
-    EXPECT_EQ(countOf(player, 1002), stones + 5);
+    EXPECT_EQ(gains(), "101 +300, 1002 +5");
     EXPECT_EQ(ask<msg::msgc11003>(id), "err_code: 11003");
+    EXPECT_EQ(gains(), "");
     EXPECT_EQ(ask<msg::msgc11003>("id: 4"), "err_code: 11003");  // contains no items
     EXPECT_EQ(ask<msg::msgc11002>("id: 99"), "err_code: 11002");
-    EXPECT_EQ(countOf(player, 1002), stones + 5);
 }
 
 TEST_F(ServerTest, OldMailIsDeletedOnlyWhenItsItemsAreTaken) {

@@ -1,12 +1,16 @@
+#include <fmt/format.h>
+
+#include <cmath>
+
 #include "ServerTest.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
+#include "proto/Bag.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Shop.pb.h"
-#include "shared/items/PlanTables.h"
 
 namespace {
 // Returns a field of the first slot in a reply.
@@ -19,12 +23,11 @@ int64_t fieldOf(const std::string& reply, const std::string& name) {
 TEST_F(ServerTest, ShopOfferIsSoldOnceForItsPrice) {
     const std::string goods = ask<msg::msgc11305>("shop_type: 11");
     const auto item = static_cast<int>(fieldOf(goods, "award_id"));
-    const int64_t price = fieldOf(goods, "cost_count"), merit = countOf(player, 107), owned = countOf(player, item);
+    const int64_t price = fieldOf(goods, "cost_count"), count = fieldOf(goods, "count");
     const std::string order = "shop_type: 11 index: 1 order: " + std::to_string(fieldOf(goods, "order"));
     giveItems(player, {{107, 400000}});
     EXPECT_EQ(fieldOf(ask<msg::msgc11306>(order), "buy_times"), 1);
-    EXPECT_EQ(countOf(player, 107), merit + 400000 - price);
-    EXPECT_EQ(countOf(player, item), owned + fieldOf(goods, "count"));
+    EXPECT_EQ(gains(), fmt::format("107 -{}, {} +{}", price, item, count));
     EXPECT_TRUE(has(ask<msg::msgc11305>("shop_type: 11"), " favour: 2 "));
     EXPECT_EQ(ask<msg::msgc11306>(order), "err_code: 11306");
     EXPECT_EQ(ask<msg::msgc11306>("shop_type: 11 index: 2 order: 999"), "err_code: 11305");
@@ -44,7 +47,11 @@ TEST_F(ServerTest, PaidRefreshesBringMysteryMerchant) {
     EXPECT_LT(refreshes, 100);
     const std::string goods = ask<msg::msgc11308>("shop_type: 20");
     EXPECT_NE(goods.find("last_time"), std::string::npos);
-    EXPECT_NE(goods.find("discount"), std::string::npos);
+    const auto price = static_cast<int64_t>(
+        std::ceil(static_cast<double>(fieldOf(goods, "cost_count") * fieldOf(goods, "discount")) / 10));
+    ask<msg::msgc11309>("shop_type: 20 index: 1");
+    EXPECT_EQ(gains(), fmt::format("{} -{}, {} +{}", fieldOf(goods, "cost_id"), price, fieldOf(goods, "award_id"),
+                                   fieldOf(goods, "count")));
     // The favour stays until the merchant leaves, and the number of paid refreshes is reset each day.
     EXPECT_TRUE(has(ask<msg::msgc11305>("shop_type: 10"), " favour: 300 "));
     pass(86400);
@@ -78,6 +85,7 @@ TEST_F(ServerTest, LegionShopRenewsAtHalfPastNineAndChecksLevel) {
     command("level 20");
     giveItems(player, {{127, 30000}});
     EXPECT_TRUE(has(buy(), "buy_times: 1"));
+    EXPECT_EQ(gains(), "127 -10000, 151 +400");
     EXPECT_EQ(buy(), "err_code: 11306");
     // The purchases are reset at 21:30.
     const int64_t evening = serverMidnight(now()) + 21 * 3600 + 1800, left = evening - now();
@@ -118,22 +126,42 @@ TEST_F(ServerTest, ArenaRankShopRefusesLordWithoutRank) {
 TEST_F(ServerTest, TournamentShopLimitsAreResetWeekly) {
     setItems(335, 10'000);
     for (int week = 1; week <= 2; ++week) {
-        for (int i = 0; i < 2; ++i) EXPECT_FALSE(has(ask<msg::msgc11316>("trench: 3"), "err_code"));
+        for (int i = 0; i < 2; ++i) {
+            ask<msg::msgc11316>("trench: 3");
+            EXPECT_EQ(gains(), "335 -2500, 339 +1");
+        }
         EXPECT_EQ(ask<msg::msgc11316>("trench: 3"), "err_code: 11306");
         pass(7 * 86400.0);
     }
 }
 
+TEST_F(ServerTest, ItemShopPriceRisesWithEachPurchase) {
+    for (const char* change : {"102 -120, 266 +20", "102 -180, 266 +20"}) {
+        ask<msg::msgc10607>("buy_index: 4");
+        EXPECT_EQ(gains(), change);
+    }
+    EXPECT_TRUE(has(ask<msg::msgc10608>(), "index_list: 4 count_list: 2"));
+}
+
+TEST_F(ServerTest, LordEquipmentShopRequiresLevel) {
+    setItems(307, 100);
+    EXPECT_EQ(ask<msg::msgc10609>("pos: 3 item_id: 110115"), "err_code: 11307");
+    command("level 55");
+    ask<msg::msgc10609>("pos: 3 item_id: 110115");
+    EXPECT_EQ(gains(), "307 -30, 110115 +1");
+}
+
 TEST_F(ServerTest, StratagemCooldownAddsUpAndEndsForDiamonds) {
     ask<msg::msgc11301>("id: 1");
+    EXPECT_EQ(gains(), "2001 +1");
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "id: 1 last_refresh_time: 3600");
     for (int i = 0; i < 3; ++i) ask<msg::msgc11301>("id: 10");
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "err_code: 11305");  // the cooldown is already longer than ten hours
-    const int64_t before = countOf(player, Item::diamond);
-    ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");  // the server calculates the price itself
-    EXPECT_EQ(before - countOf(player, Item::diamond), 2 * PlanShopConfig::find(1)->gold);
-    const int64_t diamonds = countOf(player, Item::diamond);
+    ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");         // the server calculates the price itself
+    EXPECT_EQ(gains(), "102 -200, 108 +20000");
+    ask<msg::msgc11303>("index: 2 item_num: 3");
+    EXPECT_EQ(gains(), "2002 -3, 109 +30000");
     ask<msg::msgc11302>();
-    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 7800);
+    EXPECT_EQ(gains(), "102 -7800");
     EXPECT_EQ(ask<msg::msgc11300>(), "last_refresh_time: 0");
 }

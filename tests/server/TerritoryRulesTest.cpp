@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "ServerTest.h"
@@ -6,6 +8,7 @@
 #include "items/Items.h"
 #include "platform/Clock.h"
 #include "proto/Building.pb.h"
+#include "shared/territory/TerrAltarConfig.h"
 
 namespace {
 
@@ -17,6 +20,7 @@ const std::string kSix =
 
 TEST_F(ServerTest, BanditsLoseToSixHeroesButBeatSingleHero) {
     EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "item { id: 101"));
+    EXPECT_TRUE(has(gains(), "101 +"));
     EXPECT_EQ(received().back(), "msgs11515");  // the new list, without the beaten bandits
     EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 11516"));
     EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
@@ -66,6 +70,8 @@ TEST_F(ServerTest, AltarPurchaseCountsForShoppingTasks) {
     ASSERT_FALSE(has(ask<msg::msgc11520>("trench_id: " + std::to_string(goods.index()) +
                                          " prop_id: " + std::to_string(goods.award_id())),
                      "err_code"));
+    const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(static_cast<int>(goods.award_id()));
+    EXPECT_EQ(gains(), fmt::format("{} -{}, {} +{}", 100 + row.price_type, row.prop_price1[0], row.id, row.item_num));
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
     EXPECT_TRUE(has(ask<msg::msgc11519>(), "buy_times: 1"));
     pass(86400);
@@ -76,7 +82,9 @@ TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
     const FrozenClock clock;
     RoleRule::runLogin(player);
     const auto collect = [this](int building) {
-        return get<msg::msgs11507, msg::msgc11507>("id: " + std::to_string(building)).item_num(0);
+        const int64_t gold = get<msg::msgs11507, msg::msgc11507>("id: " + std::to_string(building)).item_num(0);
+        EXPECT_EQ(gains(), gold > 0 ? fmt::format("101 +{}", gold) : "");
+        return gold;
     };
     constexpr int kHouse = 4;
     collect(kHouse);
@@ -114,9 +122,8 @@ TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
 
 TEST_F(ServerTest, BuildingQueueIsRentedOnlyForOfferedDays) {
     EXPECT_EQ(ask<msg::msgc11503>("days: 30"), "err_code: 11501");
-    const int64_t diamonds = countOf(player, Item::diamond);
     EXPECT_TRUE(has(ask<msg::msgc11503>("days: 7"), "queue { index: 2"));
-    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
+    EXPECT_EQ(gains(), "102 -300");
 }
 
 TEST_F(ServerTest, BuildingQueueIsFreeWhileOtherQueueUpgradesItsLastBuilding) {
@@ -127,7 +134,10 @@ TEST_F(ServerTest, BuildingQueueIsFreeWhileOtherQueueUpgradesItsLastBuilding) {
     };
     constexpr int kHouses = 4, kFields = 5, kInfantry = 2;
     EXPECT_EQ(raise(kHouses), 1);
+    EXPECT_EQ(gains(), "101 -8000");
     EXPECT_EQ(raise(kFields), 2);
+    ask<msg::msgc11502>("queue: 2");
+    EXPECT_EQ(gains(), "102 -11");  // for 16 minutes, but five are free
     pass(kDay);
     EXPECT_EQ(raise(kInfantry), 1);
     EXPECT_EQ(raise(kHouses), 2);
@@ -146,11 +156,14 @@ TEST_F(ServerTest, BuildingUpgradeIsRefusedAtHighestLevel) {
 
 TEST_F(ServerTest, AcademyStudiesOneTechnologyAtATime) {
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10101"), "tech_id: 10101");
+    EXPECT_EQ(gains(), "101 -2000");
     EXPECT_GT(std::ranges::find(received(), "msgs11513"), std::ranges::find(received(), "msgs11511"));
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
     EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 11512");
     pass(61);
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "tech_id: 10102");
+    ask<msg::msgc11514>("tech_id: 10102");
+    EXPECT_EQ(gains(), "102 -1");  // one diamond per minute
     EXPECT_TRUE(has(ask<msg::msgc11512>(), "tech_list { id: 10101 level: 1"));
 }
 
@@ -158,8 +171,8 @@ TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
     EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 1 type: 1 reward_level: 1"),
               "card_id: 7001 index: 1 type: 1 reward_level: 1");
     EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 2 type: 1 reward_level: 1"), "err_code: 11504");
-    command("give 102 100");
     ask<msg::msgc11504>("card_id: 7002 index: 2 type: 1 reward_level: 3");
+    EXPECT_EQ(gains(), "102 -100");
     pass(1801);
     const std::string list = ask<msg::msgc11508>();
     const size_t paid = list.find("index: 2");
@@ -173,5 +186,8 @@ TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
     EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 11509");
     pass(4 * 3600);
     EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "index: 1");
+    EXPECT_NE(gains(), "");
     EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 11509");
+    ask<msg::msgc11523>("index: 4");  // opens another patrol
+    EXPECT_EQ(gains(), "102 -500");
 }

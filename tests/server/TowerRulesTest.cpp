@@ -31,15 +31,15 @@ protected:
 
 TEST_F(TowerRulesTest, TowerFloorPaysAndItsBoxBlocksNextFight) {
     command("tower 1");
-    const int64_t souls = countOf(player, kSoul);
     EXPECT_EQ(ask<msg::msgc13901>("card_list: 0"), "err_code: 12506");
     EXPECT_TRUE(has(ask<msg::msgc13901>(cards()), "stage_id: 2 is_win: true"));
     EXPECT_EQ(received().back(), "msgs13903");
-    EXPECT_EQ(countOf(player, kSoul), souls + 120);
+    EXPECT_EQ(gains(), "101 +15000, 110 +120, 113 +3");
     EXPECT_TRUE(state().is_box());
     EXPECT_EQ(state().stage_id(), 2);
     EXPECT_EQ(ask<msg::msgc13901>(cards()), "err_code: 13900");
     EXPECT_EQ(ask<msg::msgc13904>(), "stage_id: 2 new_stage_id: 3");
+    EXPECT_EQ(gains(), "102 +20, 112 +12");
     EXPECT_EQ(ask<msg::msgc13904>(), "err_code: 10712");
     command("tower 100");
     EXPECT_EQ(state().stage_id(), 101);
@@ -55,10 +55,8 @@ TEST_F(TowerRulesTest, FloorOfPreviousDayPaysOnce) {
     setItems(Item::diamond, 899);
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 2"), "err_code: 3");
     setItems(Item::diamond, 900);
-    const int64_t souls = countOf(player, kSoul);
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 2"), "reward_idx: 2");
-    EXPECT_EQ(countOf(player, kSoul), souls + 500);
-    EXPECT_EQ(countOf(player, Item::diamond), 0);
+    EXPECT_EQ(gains(), "102 -900, 110 +500, 261 +2");
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 10712");
 }
 

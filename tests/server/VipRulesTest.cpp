@@ -12,7 +12,9 @@ TEST_F(ServerTest, MembershipCardIsValidForThirtyDaysAndPaysDaily) {
     EXPECT_GT(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
     EXPECT_TRUE(has(ask<msg::msgc11700>(), "active_reward: true daily_reward: true renewal_reward: false"));
     EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 1"), "id: 2 type: 1");
+    EXPECT_EQ(gains(), "102 +600, 113 +20, 116 +1000, 1063 +1");
     EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 2"), "id: 2 type: 2");
+    EXPECT_EQ(gains(), "102 +500, 113 +5, 116 +200");
     EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 2"), "err_code: 11701");
     EXPECT_EQ(ask<msg::msgc11701>("id: 1 type: 2"), "err_code: 11701");
     pass(86400);
@@ -20,6 +22,7 @@ TEST_F(ServerTest, MembershipCardIsValidForThirtyDaysAndPaysDaily) {
 
     command("recharge 9");
     EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 3"), "id: 2 type: 3");
+    EXPECT_EQ(gains(), "102 +600, 113 +10");
     pass(58.0 * 86400);
     EXPECT_TRUE(has(ask<msg::msgc11700>(), "id: 2"));
     pass(2.0 * 86400);
@@ -51,7 +54,11 @@ TEST_F(ServerTest, MembershipAllowsTwoWarBoxCountdowns) {
 }
 
 TEST_F(ServerTest, MembershipGiftCanBeTakenOnce) {
+    setItems(Item::diamond, 12'000);
     EXPECT_EQ(ask<msg::msgc10218>("id: 1"), "id: 1");
+    EXPECT_EQ(gains(), "112 +100, 113 +100, 275 +200");
+    EXPECT_EQ(ask<msg::msgc10218>("id: 2"), "id: 2");
+    EXPECT_EQ(gains(), "102 -12000, 112 +500, 113 +500, 151 +500");
     EXPECT_EQ(ask<msg::msgc10218>("id: 1"), "err_code: 10218");
     EXPECT_EQ(ask<msg::msgc10218>("id: 3"), "err_code: 10218");
 }

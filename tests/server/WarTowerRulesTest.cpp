@@ -64,11 +64,17 @@ TEST_F(WarTowerRulesTest, WarTowerFloorIsRewardedOnceAndCanBeSwept) {
     EXPECT_EQ(ask<msg::msgc14712>("level: 2 num: 1"), "err_code: 14712");
     setItems(Item::diamond, 71);
     ask<msg::msgc14712>("level: 1 num: 6 user_gold: 1");  // five cost 10 each, the sixth one 20
-    EXPECT_EQ(countOf(player, Item::diamond), 1);
+    EXPECT_EQ(gains(), "102 -70, 342 +120");
     EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 10712");
     setItems(345, 2);
     ask<msg::msgc14712>("level: 1 num: 2");
     EXPECT_TRUE(has(ask<msg::msgc14709>("reward_id: 1"), "saodang_reward: 1"));
+    EXPECT_EQ(gains(), "344 +2, 361 +10");
+    ask<msg::msgc14708>();
+    EXPECT_EQ(gains(), "345 +5");  // the free coupons of the day
+    setItems(Item::diamond, 100);
+    ask<msg::msgc14714>("num: 2");
+    EXPECT_EQ(gains(), "102 -40, 345 +2");
     EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 10712");
 }
 
@@ -77,6 +83,7 @@ TEST_F(WarTowerRulesTest, WarTowerPackEndsAfterThirtyDays) {
     EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
     command("recharge 53");
     EXPECT_EQ(ask<msg::msgc14710>(), "vip_reward: 1");
+    EXPECT_EQ(gains(), "102 +500, 345 +2");
     EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
     pass(29.5 * 86400);
     EXPECT_EQ(ask<msg::msgc14710>(), "vip_reward: 1");
