@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <filesystem>
+#include <map>
 #include <nlohmann/json.hpp>
 
 #include "Metadatas/Table.h"
@@ -7,8 +8,15 @@
 #include "Registry.h"
 #include "platform/Application.h"
 #include "platform/Files.h"
+#include "platform/Label.h"
 #include "platform/LayoutCheck.h"
 #include "platform/Widgets.h"
+#include "proto/Bag.pb.h"
+#include "proto/Hero.pb.h"
+#include "proto/Player.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemConfig.h"
+#include "shared/lord/PlayerAttr.h"
 #include "support/GameTest.h"
 
 // These tests open and close every registered dialog, view and scene, and load every table. So they cover new features
@@ -94,6 +102,136 @@ TEST_F(GameTest, EscapeClosesEveryDialogWithoutAccepting) {
         wait(1);
         scene().closeAllDialog();
         wait(0.5f);
+    }
+}
+
+// A lord who owns all heroes, and some of each item and currency.
+class RichLordTest : public GameTest {
+protected:
+    using Texts = std::map<std::string, std::string>;  // by path
+
+    void SetUp() override {
+        GameTest::SetUp();
+        push<msg::msgs10200>("id: 1 name: 'me' level: 60");
+        std::string cards;
+        for (const HeroConfig& row : HeroConfig::rows()) {
+            const std::string id = std::to_string(row.id);
+            if (row.country > 0) cards += "hero_list { id: 70" + id + " type_id: " + id + " level: 30 starLv: 5 } ";
+        }
+        push<msg::msgs10400>(cards);
+        push<msg::msgs10420>();
+    }
+    // Sets the count of each item and currency.
+    void own(int count) {
+        const std::string num = std::to_string(count);
+        std::string values, items;
+        for (const ItemConfig& row : ItemConfig::rows()) {
+            const std::string id = std::to_string(row.id);
+            if (const auto attr = attrOfCurrency(row.id))
+                values += "type: " + std::to_string(static_cast<int>(*attr)) + " value: " + num + " ";
+            else if (row.itype != ItemCommonType::kGameRes)
+                items += "bag_item_list { id: " + id + " type_id: " + id + " num: " + num + " } ";
+        }
+        push<msg::msgs10201>(values);
+        push<msg::msgs10601>(items);
+    }
+    void collectButtons(const Node& node, std::vector<const Button*>& buttons) {
+        if (!node.isVisible()) return;
+        const auto* button = dynamic_cast<const Button*>(&node);
+        if (button && findTouched(scene(), button->worldBox().getCenterXY(), *button) == button)
+            buttons.push_back(button);
+        for (const auto& child : node.getChildren()) collectButtons(*child, buttons);
+    }
+    void checkEffect(const Button& button) {
+        const std::string path = button.getPath(), before = scene().getName();
+        const Vec place = button.worldBox().getCenterXY();
+        while (!tips().empty()) wait(0.5f);
+        Texts old, now;
+        collectTexts(scene(), old);
+        link().sent.clear();
+        tapAt(place);
+        const bool isTold = !link().sent.empty() || !tips().empty();
+        wait(0.3f);
+        collectTexts(scene(), now);
+        EXPECT_TRUE(isTold || old != now) << path;
+        if (scene().getName() != before) switchScene("GameScene");
+    }
+    static void collectTexts(const Node& node, Texts& texts) {
+        if (!node.isVisible()) return;
+        if (const auto* label = dynamic_cast<const Label*>(&node)) texts[label->getPath()] += label->getString() + " ";
+        for (const auto& child : node.getChildren()) collectTexts(*child, texts);
+    }
+    // Opens a dialog, sets the counts once or twice, and returns what the dialog then shows.
+    Texts textsAfter(const Registry::Entry& dialog, const std::vector<int>& counts) {
+        Texts texts;
+        own(counts.front());
+        scene().openDialog(dialog.path);
+        wait(1);
+        own(counts.back());
+        wait(1.1f);  // some dialogs refresh their numbers once per second
+        if (const Dialog* open = scene().getDialog(dialog.className)) collectTexts(*open, texts);
+        scene().closeAllDialog();
+        wait(0.5f);
+        return texts;
+    }
+};
+
+// Items and currencies can change while a dialog is open, for example because of a purchase in another dialog.
+TEST_F(RichLordTest, OpenDialogShowsSameNumbersAsNewOne) {
+    // Nothing can change while the player chooses an item or a number. RegisterUI suggests a new name each time.
+    constexpr std::string_view kFixed[] = {"PropChoosePanel", "EquipChoosePanel", "ItemBuyPanel", "UsePlanPanel",
+                                           "RegisterUI"};
+    for (const Registry::Entry* entry : Registry::all(Registry::Kind::Dialog)) {
+        if (std::ranges::count(kFixed, entry->className) > 0) continue;
+        const Texts changed = textsAfter(*entry, {60, 7000}), anew = textsAfter(*entry, {7000});
+        for (const auto& [path, text] : changed) {
+            if (const auto now = anew.find(path); now != anew.end()) EXPECT_EQ(text, now->second) << path;
+        }
+    }
+}
+
+// A tap sends a request, shows a tip, or changes a text on the screen.
+TEST_F(RichLordTest, EveryButtonHasEffect) {
+    // Without arguments or the server's data, some buttons of these dialogs do nothing.
+    constexpr std::string_view kBare[] = {"MainLineAchievePanel",
+                                          "TaskContendBoxItemInfoPanel",
+                                          "ActivityAssassinsPanel",
+                                          "ActivitySeparatedPanel",
+                                          "ItemBuyPanel",
+                                          "BetsBuyPanel",
+                                          "RecyclePreviewPanel",
+                                          "EquipTips",
+                                          "BossEmbattlePanel",
+                                          "FamilyJoinRequestPanel",
+                                          "FamilyWarShopPanel",
+                                          "MythicalAnimalsItemInfoPanel",
+                                          "HeroSetCollocationPanel",
+                                          "BoxDescPanel",
+                                          "BuildRoomPanel",
+                                          "DecreeTaskItemGetPanel",
+                                          "OfficialPersonPanel",
+                                          "RuneResetPanel",
+                                          "RuneSkillPanel",
+                                          "StoreLegionWarPanel",
+                                          "BuildLvUpPanel"};
+    // These copy a text or restart the client.
+    constexpr std::string_view kOther[] = {"TouristAccountTips", "LoginUI", "ReloginUI", "SettingPanel"};
+    own(7000);
+    for (const Registry::Entry* entry : Registry::all(Registry::Kind::Dialog)) {
+        const auto isAmong = [entry](const auto& names) { return std::ranges::count(names, entry->className) > 0; };
+        if (isAmong(kBare) || isAmong(kOther)) continue;
+        for (size_t number = 0, count = 1; number < count; ++number) {
+            scene().openDialog(entry->path);
+            wait(1);
+            scene().unlockTouch();  // ends the wait for the replies to requests that the dialog has sent
+            std::vector<const Button*> buttons;
+            if (const Dialog* dialog = scene().getDialog(entry->className)) collectButtons(*dialog, buttons);
+            count = buttons.size();
+            if (number < count) checkEffect(*buttons[number]);
+            scene().unlockTouch();
+            scene().closeAllDialog();
+            wait(0.5f);
+        }
     }
 }
 
