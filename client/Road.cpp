@@ -238,7 +238,7 @@ public:
         const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
         if (Vec::getDistance(before, point) > kStill) return "it is moving";
         if (!Application::instance().visibleRect().isContainsPoint(point)) return "it is outside the screen";
-        if (Application::instance().input().isIgnoringClicks()) return "the last tap was a moment ago";
+        if (Application::instance().input().isIgnored(*g_scene, point)) return "the last tap was a moment ago";
         const Dialog* top = g_scene->getTopDialog();
         if (top && !top->acceptsTaps()) return nameOf(*top) + " is still opening";
         const Node* touched = findTouched(*g_scene, point, *node);

@@ -13,7 +13,6 @@
 
 namespace {
 constexpr float kNestedCloseDelay = 0.2f;
-constexpr float kDoubleTap = 0.4f;
 // An announcement ignores taps for longer. Otherwise players who tap quickly to skip a fight could close its result.
 constexpr float kMomentIsSeen = 0.9f;
 constexpr int kGuardOrder = 99999;
@@ -147,7 +146,7 @@ void Dialog::open(float delayTime) {
                                     if (!openSound.empty()) Audio::playEffect(openSound);
                                     runOpenAnimation();
                                 }),
-                                delay(isAnnouncement ? kMomentIsSeen : kDoubleTap),
+                                delay(isAnnouncement ? kMomentIsSeen : Input::kDialogPause),
                                 call([this] { m_guard->removeTouch(); })));
 }
 
@@ -195,7 +194,7 @@ void Dialog::onClose() {
     m_guard->stopAllActions();
     if (m_mask) {
         removeTouches(*this);
-        Application::instance().input().ignoreClicks(kDoubleTap);
+        Application::instance().input().ignoreClicks();
     }
     if (m_owner) m_owner->removerDialog(*this);
     const auto hold = shared_from_this();

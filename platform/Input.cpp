@@ -12,6 +12,7 @@
 
 namespace {
 constexpr float kDragDistance = 10;  // distance in design units from which a touch is a drag
+constexpr float kSamePlace = 30;     // distance in design units up to which two clicks are a double click
 constexpr double kDoubleClick = 0.25, kHintRest = 0.3;
 
 bool lies(const std::weak_ptr<const Node>& held, const Node& node) { return held.lock().get() == &node; }
@@ -73,14 +74,13 @@ void Input::dispatch(Node& scene) {
     for (const Event& event : events) {
         m_mouse.reset();
         if (event.id == Touch::kMouse && event.phase != Phase::Cancelled) m_mouse = event.location;
-        isClicked |= event.id == Touch::kMouse && event.phase == Phase::Began;
         isMoved |= event.id == Touch::kMouse && event.phase == Phase::Moved;
     }
     for (size_t i = 0; i < events.size();) {
         const Event& event = events[i];
         if (event.phase != Phase::Moved) {
             if (event.phase == Phase::Began)
-                began(scene, event.id, event.location);
+                isClicked |= began(scene, event.id, event.location) && event.id == Touch::kMouse;
             else
                 ended(event.id, event.location, event.phase == Phase::Cancelled);
             ++i;
@@ -196,11 +196,23 @@ bool Input::offer(Node& node, Finger& finger) {
     return swallowed;
 }
 
-void Input::began(Node& scene, int id, Vec location) {
-    if (m_locked || isIgnoringClicks()) return;
+bool Input::isIgnored(Node& scene, Vec location) const {
+    if (m_lastFrame < m_ignoresUntil) return true;
+    const bool isDouble = m_lastPlace && m_lastFrame < m_lastClick + kDoubleClick &&
+                          Vec::getDistance(*m_lastPlace, location) <= kSamePlace;
+    if (!isDouble || m_hasLocked) return isDouble;
+    std::vector<std::shared_ptr<Node>> touched;
+    collectTouched(scene, location, touched);
+    return std::ranges::none_of(touched, &Node::countsEachClick);
+}
+
+bool Input::began(Node& scene, int id, Vec location) {
+    if (m_locked || isIgnored(scene, location)) return false;
     m_lastClick = Clock::steady();
+    m_hasLocked = false;
     setFocus(nullptr);          // if the tap is on a text input, that input takes the focus afterwards
     ended(id, location, true);  // if the end of the previous touch was lost
+    m_lastPlace.reset();
     Finger finger{{id, location, location, location}, {}, {}, false};
     if (!offerListeners(finger, true) && !offer(scene, finger)) offerListeners(finger, false);
     const auto all = finger.all;
@@ -211,8 +223,11 @@ void Input::began(Node& scene, int id, Vec location) {
         }
     }
     m_fingers.push_back(std::move(finger));
-    if (m_locked) return cancelAll();
-    tellAll(Phase::Began, {touch}, all);
+    if (m_locked)
+        cancelAll();
+    else
+        tellAll(Phase::Began, {touch}, all);
+    return true;
 }
 
 const TouchHandler* Input::handlerOf(const Claim& claim, std::shared_ptr<Node>& hold) const {
@@ -279,6 +294,7 @@ void Input::ended(int id, Vec location, bool cancelled) {
     if (found == m_fingers.end()) return;
     const Finger finger = std::move(*found);
     m_fingers.erase(found);
+    m_lastPlace = location;
     Touch touch = finger.touch;
     touch.previous = std::exchange(touch.location, location);
     for (const Claim& claim : finger.claims) {
@@ -294,8 +310,7 @@ void Input::ended(int id, Vec location, bool cancelled) {
 }
 
 void Input::lock() {
-    m_locked = true;
-    ignoreClicks(kDoubleClick);
+    m_locked = m_hasLocked = true;
     cancelAll();
 }
 
@@ -303,8 +318,6 @@ void Input::reset() {
     m_locked = false;
     m_lastClick = m_ignoresUntil = 0;
 }
-
-void Input::ignoreClicks(double seconds) { m_ignoresUntil = std::max(m_ignoresUntil, m_lastClick + seconds); }
 
 void Input::cancelAll() {
     while (!m_fingers.empty()) ended(m_fingers.back().touch.id, m_fingers.back().touch.location, true);

@@ -36,11 +36,16 @@ public:
     // Removes the lock and forgets the last click, because the game restarts or ends.
     void reset();
 
-    // A double click counts once, and after a dialog has opened or closed, clicks wait for 0.4 s. For this, lock() and
-    // Dialog call ignoreClicks(): until so many seconds after the last click, no touch begins, wherever it is. The time
-    // counts from the click and not from the reply, so that players can click quickly, for example to upgrade.
-    void ignoreClicks(double seconds);
-    bool isIgnoringClicks() const { return m_lastFrame < m_ignoresUntil; }
+    // A double click counts once: for 0.25 s after a click, another one at the same place is ignored. On +, − and
+    // arrows, each click counts (see Node::countEachClick()), unless the first one has sent a request. A click
+    // elsewhere counts at once, and so does a second finger.
+    //
+    // After a dialog has opened or closed, clicks wait for 0.4 s, wherever they are. Dialog calls ignoreClicks() when
+    // it closes. This time counts from the last click.
+    static constexpr float kDialogPause = 0.4f;
+    void ignoreClicks() { m_ignoresUntil = m_lastClick + kDialogPause; }
+    // True if a click at this place would be ignored now for one of these reasons.
+    bool isIgnored(Node& scene, Vec location) const;
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
 
@@ -93,7 +98,7 @@ private:
         Vec location;
     };
 
-    void began(Node& scene, int id, Vec location);
+    bool began(Node& scene, int id, Vec location);  // returns false if the touch is ignored
     void moved(int id);
     void beginDrag(Finger& finger);
     void ended(int id, Vec location, bool cancelled);
@@ -111,6 +116,10 @@ private:
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
     double m_lastClick = 0, m_ignoresUntil = 0;  // ignored clicks don't change m_lastClick
+    // Where the finger was lifted; empty while it touches the screen. The place where it began would turn a drag into
+    // the first half of a double click.
+    std::optional<Vec> m_lastPlace;
+    bool m_hasLocked = false;  // lock() has been called since the last click, which means that it sent a request
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.
     double m_lastFrame = 0;

@@ -166,6 +166,7 @@ LayoutWidget makeRoundButton(LayoutElement& e, const Node&) {
     if (kind == Help) return {std::make_shared<Sprite>(Theme::entryButton(Theme::Tile::System, "助", 17))};
     const float size = kind == Plus || kind == Minus ? 32 : 36;
     auto disc = std::make_shared<ButtonFace>(Look::Disc, Size{size, size});
+    disc->countEachClick();
     auto& sign = disc->add(std::make_shared<ThemeBox>(kind == Plus    ? Look::PlusSign
                                                       : kind == Minus ? Look::MinusSign
                                                                       : Look::Arrow));

@@ -204,6 +204,9 @@ public:
     // True if the point is on the node. If the node has a touch handler, this includes the handler's `minArea`, the
     // visible Labels among the node's children and its touch areas, even where they are outside of the node's box.
     bool isTouched(Vec world) const;
+    // For +, − and arrows: a double click on the node counts twice.
+    void countEachClick() { m_countsEachClick = true; }
+    bool countsEachClick() const { return m_countsEachClick; }
     // Adds another node whose taps count for this one, such as a plate with the name of a building.
     void addTouchArea(Node& area);
     // Scroll views take over a drag that began on one of their children. isDragTarget() is called when the touch
@@ -246,7 +249,7 @@ private:
     int m_zOrder = 0;
     Color m_color;
     bool m_visible = true, m_gray = false, m_clipping = false, m_cascadeOpacity = true;
-    bool m_running = false, m_ticking = false;
+    bool m_running = false, m_ticking = false, m_countsEachClick = false;
     mutable bool m_unsorted = false;
 
     Node* m_parent = nullptr;

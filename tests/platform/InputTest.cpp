@@ -109,23 +109,43 @@ TEST_F(InputTest, LockCancelsTouchesAndIgnoresNewOnes) {
     EXPECT_EQ(log, "ax a! ");
 }
 
-TEST_F(InputTest, DoubleClickCountsOnceIfItSendsRequest) {
-    pad("a", {100, 100}).onTap([this] {
-        log += "a! ";
+TEST_F(InputTest, DoubleClickCountsOnce) {
+    pad("a", {100, 100});
+    pad("b", {300, 100});
+    EXPECT_EQ(click({150, 150}), "a! ");
+    EXPECT_EQ(click({130, 160}), "") << "the mouse has moved a little";
+    EXPECT_EQ(click({190, 150}), "a! ") << "another place on the same node";
+    EXPECT_EQ(click({350, 150}), "b! ");
+    EXPECT_EQ(click({350, 150}), "");
+    wait(0.2f);
+    frame();
+    EXPECT_EQ(click({350, 150}), "b! ") << "ignored clicks must not prolong the time";
+    Clock::advance(2);
+    EXPECT_EQ(click({350, 150}), "") << "the player has clicked during a long frame";
+    EXPECT_EQ(click({350, 150}), "b! ");
+
+    wait(1);
+    drag({150, 150}, {350, 150}, 0.1f);
+    log.clear();
+    EXPECT_EQ(click({150, 150}), "a! ") << "a drag is no click at the place where it begins";
+    wait(1);
+    touch(Phase::Began, {150, 150}, 1);
+    EXPECT_EQ(click({150, 150}), "a! ") << "a second finger";
+}
+
+TEST_F(InputTest, DoubleClickCountsTwiceOnPlusUnlessItSendsRequest) {
+    const Vec at{150, 150};
+    Node& plus = pad("plus", {100, 100});
+    plus.countEachClick();
+    EXPECT_EQ(click(at) + click(at) + click(at), "plus! plus! plus! ");
+    plus.onTap([this] {
+        log += "sends! ";
         scene().lockTouch();
         scene().unlockTouch();
     });
     pad("b", {300, 100});
-    EXPECT_EQ(click({150, 150}), "a! ");
-    EXPECT_EQ(click({150, 150}), "");
-    wait(0.1f);
-    EXPECT_EQ(click({350, 150}), "") << "the reply can have changed other places, too";
-    wait(0.1f);
-    EXPECT_EQ(click({150, 150}), "a! ") << "ignored clicks must not prolong the time";
-    Clock::advance(2);
-    EXPECT_EQ(click({150, 150}), "") << "the player has clicked during a long frame";
-    EXPECT_EQ(click({350, 150}), "b! ");
-    EXPECT_EQ(click({350, 150}), "b! ") << "nothing has been sent";
+    EXPECT_EQ(click(at) + click(at) + click({350, 150}), "sends! b! ");
+    EXPECT_EQ(click(at), "sends! ") << "the last click was elsewhere";
 }
 
 TEST_F(InputTest, TouchIsCancelledWhenNodeIsRemoved) {
@@ -411,6 +431,7 @@ TEST_F(InputTest, MapReceivesAllFingersAndDragOnMapIsNoTap) {
     tapAt({150, 150});
     EXPECT_EQ(log, "house! ");
     log.clear();
+    wait(1);
     Input& input = Application::instance().input();
     touch(Phase::Began, {150, 150}, 1);
     touch(Phase::Began, {500, 150}, 2);

@@ -32,6 +32,8 @@ std::unique_ptr<Message> messageOf(const std::string& name) {
 
 class EmptyScene : public Scene {};
 
+bool isIgnored(Vec place) { return Application::instance().input().isIgnored(*g_scene, place); }
+
 // A folder for the files that a test writes. Each process has its own, because several processes run tests at the same
 // time.
 std::filesystem::path ownFolder() {
@@ -140,11 +142,13 @@ void GameTest::tap(Node& owner, std::string_view path) {
     };
     waitFor(&owner);
     if (!path.empty()) waitFor(&owner.need(path));
-    tapAt((path.empty() ? owner : owner.need(path)).worldBox().getCenterXY());
+    const auto place = [&] { return (path.empty() ? owner : owner.need(path)).worldBox().getCenterXY(); };
+    while (isIgnored(place())) frame();  // the node can move meanwhile
+    tapAt(place());
 }
 
 void GameTest::tapAt(Vec point) {
-    while (Application::instance().input().isIgnoringClicks()) frame();
+    while (isIgnored(point)) frame();
     if (const auto& waiting = Socket::instance().getWaiting(); !waiting.empty())
         throw std::runtime_error("the client ignores this tap, because it waits for the reply " +
                                  waiting[0].toString());
@@ -165,6 +169,7 @@ void GameTest::setItems(int itemId, int count, int id) {
 }
 
 void GameTest::drag(Vec from, Vec to, float time) {
+    while (isIgnored(from)) frame();
     Input& input = Application::instance().input();
     input.push(Input::Phase::Began, 0, from);
     frame();

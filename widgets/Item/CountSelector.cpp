@@ -19,7 +19,10 @@ void CountSelector::init() {
     need("reduce10").onTap([this] { setCount(m_count - 10); });
     need("add10").onTap([this] { m_refuse&& m_count + 10 > m_limit ? m_refuse() : setCount(m_count + 10); });
     need("max").onTap([this] { setCount(m_limit); });
-    for (const char* name : {"reduce10", "add10"}) need(name).setVisible(m_hasTens);
+    for (const char* name : {"reduce10", "add10"}) {
+        need(name).setVisible(m_hasTens);
+        need(name).countEachClick();
+    }
 }
 
 void CountSelector::start(int64_t limit, std::function<void(int64_t)> onChange) {

@@ -8,7 +8,6 @@
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
-#include "platform/Application.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
@@ -29,8 +28,6 @@ void StageSweepResultPanel::initNode() {
     m_cover->setTouch({.onEnded =
                            [this](const Touch&) {
                                while (m_cover->isVisible()) showNext();
-                               // The buttons have appeared, and a double click mustn't press one of them.
-                               Application::instance().input().ignoreClicks(0.4);
                            },
                        .isScale = false});
     start();

@@ -12,6 +12,7 @@
 #include "platform/Art.h"
 #include "platform/Audio.h"
 #include "platform/Canvas.h"
+#include "platform/Input.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
@@ -289,7 +290,7 @@ void RecruitView::flyPieces() {
 
 // The view has already faded out. After a draw, it still takes clicks for a moment, because a player who clicks to
 // speed up the cards would draw again.
-void RecruitView::runCloseAnimation() { runAction(sequence(delay(m_type ? 0.4f : 0), removeSelf())); }
+void RecruitView::runCloseAnimation() { runAction(sequence(delay(m_type ? Input::kDialogPause : 0), removeSelf())); }
 
 void RecruitView::end() {
     const auto hold = shared_from_this();

@@ -161,7 +161,7 @@ TEST_F(BeastPanelsTest, NewBeastIsRevealedByFirstTapAndClosedByNext) {
     EXPECT_FALSE(isShown(panel, "revealed"));
     tap(panel, "bg");
     EXPECT_TRUE(isShown(panel, "revealed"));
-    tap(panel, "bg");  // too soon after the first tap
+    tapAt({200, 100});  // too soon after the first tap
     EXPECT_FALSE(panel.isClosing());
     wait(0.3f);
     tap(panel, "bg");
