@@ -10,6 +10,7 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Store/BuyGoods.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/ServerDate.h"
@@ -64,7 +65,12 @@ void ActivityShop::requestBuy(int place) {
     const ShopGoods goods = getGoods(place);
     if (goods.isLocked()) return;
     if (goods.isSoldOut() || !canBuy()) return g_scene->showTipByKey("ActivityShop_soldOut");
-    if (canPay({goods.price})) onBuyActShopItemRequest(place);
+    if (!canPay({goods.price})) return;
+    // The activity can end while the question is open.
+    const auto shop = [id = getId()] { return NewActivityManager::instance().getActivity<ActivityShop>(id); };
+    buyGoods(
+        goods.item.id, goods.price, [shop, place] { shop()->onBuyActShopItemRequest(place); },
+        [shop, place, goods] { return shop() && shop()->canBuy() && shop()->getGoods(place).continues(goods); });
 }
 
 void ActivityShop::onBought(int place) {

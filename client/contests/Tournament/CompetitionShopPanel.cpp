@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
-#include "Item/ItemUtil.h"
-#include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
+#include "Store/BuyGoods.h"
 #include "UI/HelpTips.h"
 #include "UI/OnTop.h"
 #include "platform/ScrollView.h"
-#include "shared/items/ItemIds.h"
 #include "shared/items/StoreTables.h"
 
 REGISTER_DIALOG(CompetitionShopPanel, "Store.CompetitionShopPanel");
@@ -16,11 +14,8 @@ REGISTER_DIALOG(CompetitionShopPanel, "Store.CompetitionShopPanel");
 const ContestGoods* CompetitionShopItemView::findGoods() const { return CompetitionShopConfig::find(m_slot.config_id); }
 
 void CompetitionShopItemView::buy(const ContestGoods& goods) {
-    const auto order = [slot = m_slot.trench] { StoreManager::instance().onBuyJinLianJifenStoreItemRequest(slot); };
-    if (goods.price_id != ItemId::kDiamond) return order();
-    g_scene->openDialog<CostConfirmPanel>({.cost = goods.price_num,
-                                           .desc = Serialize::format("Store_buy", ItemUtil::getName(goods.item_id)),
-                                           .okHandler = order});
+    buyGoods(goods.item_id, {goods.price_id, goods.price_num},
+             [slot = m_slot.trench] { StoreManager::instance().onBuyJinLianJifenStoreItemRequest(slot); });
 }
 
 void CompetitionShopPanel::initNode() {

@@ -5,18 +5,15 @@
 #include <tuple>
 
 #include "Arena/ArenaManager.h"
-#include "Bag/OwnedNote.h"
 #include "Item/ItemNodes.h"
-#include "Item/ItemUtil.h"
 #include "LegionBuildings/FamilyBuildManager.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
-#include "Questions/CostConfirmPanel.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Store/BuyGoods.h"
 #include "Store/StoreManager.h"
-#include "shared/items/ItemIds.h"
 #include "shared/items/StoreTables.h"
 
 namespace {
@@ -165,15 +162,10 @@ void StoreSlot::requestBuy() const {
     }
     const auto price = static_cast<int64_t>(std::ceil(getPrice()));
     if (!canPay({{costId, price}})) return;
-    const auto buy = [offer = *this] { StoreManager::instance().onBuyStoreItemRequest(offer); };
-    if (costId != ItemId::kDiamond) return buy();
-    g_scene->openDialog<CostConfirmPanel>({.cost = price,
-                                           .desc = Serialize::format("Store_buy", ItemUtil::getName(itemId)),
-                                           .note = getOwnedWarning(itemId),
-                                           .okHandler = buy,
-                                           .check = [offer = *this] {
-                                               const StoreSlot* now =
-                                                   StoreManager::instance().getSlot(offer.store, offer.id);
-                                               return now && !now->isMaxTime() && now->isSameOffer(offer);
-                                           }});
+    buyGoods(
+        itemId, {costId, price}, [offer = *this] { StoreManager::instance().onBuyStoreItemRequest(offer); },
+        [offer = *this] {
+            const StoreSlot* now = StoreManager::instance().getSlot(offer.store, offer.id);
+            return now && !now->isMaxTime() && now->isSameOffer(offer);
+        });
 }

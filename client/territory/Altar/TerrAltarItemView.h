@@ -16,6 +16,11 @@ struct ShopGoods {
 
     bool isLocked() const { return item.id == 0; }
     bool isSoldOut() const { return maxBuyTime > 0 && buyTime >= maxBuyTime; }
+    // True if the player can still buy what `offer` contained, at the same price.
+    bool continues(const ShopGoods& offer) const {
+        return !isSoldOut() && item.id == offer.item.id && item.count == offer.item.count &&
+               price.id == offer.price.id && price.count == offer.price.count;
+    }
 };
 
 // A card that sells goods. The price is in the button or, if the layout has a node `price`, there.

@@ -9,6 +9,7 @@
 #include "Player/InitData.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Store/BuyGoods.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Building.pb.h"
@@ -56,20 +57,22 @@ bool TerrBuildingJiTan::hasDiscountLeft() const {
 
 // ---------------------------------------------------------------- requests
 
-bool TerrBuildingJiTan::requestBuy(int slotId) {
+void TerrBuildingJiTan::requestBuy(int slotId) {
     const ShopGoods goods = getGoods(slotId);
     if (!isCostEnoughBy(goods.price.id, goods.price.count)) {
         if (goods.price.id == ItemId::kDiamond)
             GamePlayer::instance().checkDiamond(0, true);
         else
             g_scene->showTips(Serialize::format("Altar_lack", ItemUtil::getName(goods.price.id)));
-        return false;
+        return;
     }
-    Socket::instance().sendAndLock<msg::msgc11520>([&](auto& request) {
-        request.set_trench_id(slotId);
-        request.set_prop_id(goods.item.id);
-    });
-    return true;
+    const auto buy = [slotId, itemId = goods.item.id] {
+        Socket::instance().sendAndLock<msg::msgc11520>([&](auto& request) {
+            request.set_trench_id(slotId);
+            request.set_prop_id(itemId);
+        });
+    };
+    buyGoods(goods.item.id, goods.price, buy, [this, slotId, goods] { return getGoods(slotId).continues(goods); });
 }
 
 void TerrBuildingJiTan::onRefreshAltarRequest() { Socket::instance().sendAndLock(msg::msgc11522()); }

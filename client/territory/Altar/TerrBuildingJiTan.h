@@ -18,9 +18,9 @@ public:
     bool hasDiscountLeft() const;
     int getDataTimes() const { return m_refreshTimes; }  // how often the player has replaced the goods today
 
-    // Buys the goods of a slot. If the player can't pay, returns false and shows a tip or, if diamonds are missing,
-    // asks whether to open the dialog that sells diamonds.
-    bool requestBuy(int slotId);
+    // Buys the goods of a slot, after a question if they cost diamonds. If the player can't pay, shows a tip or, if
+    // diamonds are missing, asks whether to open the dialog that sells diamonds.
+    void requestBuy(int slotId);
     void onRefreshAltarRequest();
 
 private:

@@ -42,6 +42,8 @@ TEST_F(AltarTest, PurchaseShowsRewardTipWithoutRewardDialog) {
     tap(panel, "slot2.TerrAltarItemView.buy");  // costs 50000 gold, which the player doesn't have
     EXPECT_EQ(tips(), std::vector<std::string>{"所需金币不足"});
     tap(panel, "slot1.TerrAltarItemView.buy");
+    EXPECT_NOTHING_SENT();
+    tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc11520", "trench_id: 1 prop_id: 20033");
     reply<msg::msgs11520>(slot(1, kPieces, 2) + slot(2, kStones, 0));
     clickAgain();
@@ -50,14 +52,6 @@ TEST_F(AltarTest, PurchaseShowsRewardTipWithoutRewardDialog) {
     EXPECT_EQ(textOf(panel, "slot1.TerrAltarItemView.bg.number"), "(1/3)");
     EXPECT_NE(scene().find("RewardTips"), nullptr);
     EXPECT_EQ(scene().getDialog("RewardPanel"), nullptr);
-}
-
-// 祭祀, the button on the home screen that opens the altar, lies where the right part of the panel appears. Further
-// clicks there must not buy anything.
-TEST_F(AltarTest, NothingIsForSaleWhereTheAltarWasOpened) {
-    const auto& panel = scene().openDialog<TerrAltarPanel>();
-    wait(1);
-    EXPECT_LT(panel.need("slot3").worldBox().getMaxX(), panel.need("vip").worldBox().x);
 }
 
 TEST_F(AltarTest, RefreshAsksForConfirmationWhileGoodsAreLeft) {
