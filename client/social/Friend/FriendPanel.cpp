@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/ShowRows.h"
+#include "platform/Application.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 
@@ -61,20 +62,23 @@ void FriendPanel::refresh() {
 }
 
 // Shows the selected friend and the conversation with him. If none is selected yet, selects a friend with unread lines,
-// or else the first one. If the selected friend has left the list, selects the friend who takes his place.
+// or else the first one. If the player has removed the selected friend, selects the friend who takes his place. If the
+// selected friend isn't in the list for another reason, hides the conversation until the player selects somebody.
+// Otherwise, the next friend would get the line that the player is writing.
 void FriendPanel::refreshChosen() {
     auto chosen = std::ranges::find(m_lords, m_chosen, &Friend::getId);
     if (m_chosen == 0) {
         chosen = std::ranges::find_if(
             m_lords, [](const Friend& lord) { return FriendManager::instance().hasUnread(lord.getId()); });
     }
-    if (chosen == m_lords.end() && !m_lords.empty())
+    if (chosen == m_lords.end() && (m_chosen == 0 || m_isRemoving) && !m_lords.empty())
         chosen = m_lords.begin() + std::min(m_place, std::ssize(m_lords) - 1);
-    m_place = chosen - m_lords.begin();
     Node& side = need("friends.chosen");
     side.setVisible(chosen != m_lords.end());
-    m_chosen = chosen == m_lords.end() ? 0 : chosen->getId();
-    if (m_chosen == 0) return;
+    if (!side.isVisible()) return Application::instance().input().forget(m_talk->need("input"));
+    m_isRemoving = false;
+    m_place = chosen - m_lords.begin();
+    m_chosen = chosen->getId();
     side.need<Label>("name").setString(chosen->getName());
     side.need<Label>("level").setString("Lv." + std::to_string(chosen->getLevel()));
     m_talk->setChannel(ChatChannelType::kPrivate, m_chosen);
@@ -86,10 +90,12 @@ void FriendPanel::choose(int64_t id) {
     refresh();
 }
 
-void FriendPanel::askToRemove() const {
+void FriendPanel::askToRemove() {
     const Friend* lord = FriendManager::instance().getFriend(m_chosen);
     if (!lord) return;
-    g_scene->openDialog<ConfirmPanel>(
-        {.text = Serialize::format("friend_askRemove", lord->getName()),
-         .okHandler = [id = m_chosen] { FriendManager::instance().onRemoveFriendRequest(id); }});
+    openDialog<ConfirmPanel>(
+        {.text = Serialize::format("friend_askRemove", lord->getName()), .okHandler = [this, id = m_chosen] {
+             m_isRemoving = true;
+             FriendManager::instance().onRemoveFriendRequest(id);
+         }});
 }

@@ -24,12 +24,13 @@ private:
     void refresh();
     void refreshChosen();
     void choose(int64_t id);
-    void askToRemove() const;
+    void askToRemove();
 
     const Args m_args;
     FriendManager::Kind m_kind = FriendManager::Kind::kFriend;
     int64_t m_chosen = 0;
-    ptrdiff_t m_place = 0;  // index of the selected friend in the list
+    ptrdiff_t m_place = 0;      // index of the selected friend in the list
+    bool m_isRemoving = false;  // the player has asked to remove the selected friend
     std::vector<Friend> m_lords;
     ChatView* m_talk = nullptr;
 };

@@ -107,10 +107,38 @@ TEST_F(FriendTest, FriendPanelSelectsFriendWithUnreadLines) {
 TEST_F(FriendTest, FriendPanelSelectsNextFriendAfterRemoval) {
     push<msg::msgs10901>("friend_info { role { id: 15 name: '汉升' } level: 30 is_friend: true }");
     auto& panel = scene().openDialog<FriendPanel>({.defaultFriendId = 12});
-    push<msg::msgs10901>("friend_info { role { id: 12 name: '翼德' } }");
+    wait(0.5f);
+    clearSent();
+    const auto remove = [&](const std::string& lord) {
+        tap(panel, "friends.chosen.remove");
+        wait(0.5f);
+        tap(panel, "ConfirmPanel.ok");
+        EXPECT_SENT("msgc10904", "role_id: " + lord);
+        push<msg::msgs10901>("friend_info { role { id: " + lord + " } }");
+        reply<msg::msgs10904>();
+        wait(0.5f);
+    };
+    remove("12");
     EXPECT_EQ(textOf(panel, "friends.chosen.name"), "汉升");
-    push<msg::msgs10901>("friend_info { role { id: 15 name: '汉升' } }");  // the last friend in the list
+    remove("15");  // the last friend in the list
     EXPECT_EQ(textOf(panel, "friends.chosen.name"), "云长");
+}
+
+TEST_F(FriendTest, ConversationIsHiddenAfterFriendHasEndedFriendship) {
+    auto& panel = scene().openDialog<FriendPanel>({.defaultFriendId = 12});
+    wait(0.5f);
+    clearSent();
+    auto& input = panel.need<TextInput>("friends.chosen.talk.input");
+    tap(panel, "friends.chosen.talk.input");
+    Application::instance().input().text("密谈");
+    push<msg::msgs10901>("friend_info { role { id: 12 name: '翼德' } }");
+    push<msg::msgs10901>("friend_info { role { id: 11 name: '云长' } is_friend: true }");  // goes offline
+    EXPECT_FALSE(isShown(panel, "friends.chosen"));
+    Application::instance().input().key("Return", true);
+    EXPECT_NOTHING_SENT();
+    tap(panel, "friends.tray.list.updateItem1");
+    EXPECT_EQ(textOf(panel, "friends.chosen.name"), "云长");
+    EXPECT_EQ(input.getString(), "");
 }
 
 TEST_F(FriendTest, FriendshipRequestCanBeAccepted) {
