@@ -3,8 +3,9 @@
 #include "LineUp/TeamsPanel.h"
 #include "Serialize.h"
 
-// The dialog in which the player puts heroes into the army arrays. The save button saves the selected array and leaves
-// the dialog open.
+// The dialog in which the player puts heroes into the army arrays (军阵布阵). The save button saves the selected array
+// and leaves the dialog open. It then selects the next array with unsaved changes, so that the player can save them all
+// by clicking on.
 class ArmyTactQueuePanel : public TeamsPanel, public ArmyTacticalObserver {
 public:
     struct Args {
@@ -18,7 +19,7 @@ public:
                            .keepsDeputies = true}),
           m_first(args.array) {}
     std::string getTroopMark(int troop) const override { return array(troop).getConfig().icon_word; }
-    void onArmyTactAdjustReply(const ArmyTactical&) override { refresh(); }
+    void onArmyTactAdjustReply(const ArmyTactical&) override { selectTroop(findUnsaved()); }
 
 protected:
     void initNode() override;
@@ -30,12 +31,15 @@ protected:
     }
     bool canSaveHere() const override { return true; }
     std::string getRefusal() const override;
-    void onSave() override { saveTroops(getTroops()); }
+    void onSave() override;
     void saveTroops(const TroopList& troops) override;
 
 private:
     static const ArmyTactical& array(int troop) { return ArmyTacticalManager::instance().getArmyTactical(troop); }
     bool isSaved(int troop) const { return getTroop(troop) == array(troop).getHeroUidList(); }
+    // Returns the next array with unsaved changes, beginning with the selected one. If all are saved, returns the
+    // selected one.
+    int findUnsaved() const;
 
     const int m_first;
 };
@@ -64,8 +68,21 @@ TroopList ArmyTactQueuePanel::getTroopSource() const {
     return troops;
 }
 
+int ArmyTactQueuePanel::findUnsaved() const {
+    int troop = getSelectTroop();
+    for (int i = 0; i < getTroopCount() && isSaved(troop); ++i) troop = troop % getTroopCount() + 1;
+    return troop;
+}
+
 std::string ArmyTactQueuePanel::getRefusal() const {
-    return isSaved(getSelectTroop()) ? Serialize::text("ArmyTactical_unchanged") : "";
+    return isSaved(findUnsaved()) ? Serialize::text("ArmyTactical_unchanged") : "";
+}
+
+void ArmyTactQueuePanel::onSave() {
+    if (isSaved(getSelectTroop()))
+        selectTroop(findUnsaved());
+    else
+        saveTroops(getTroops());
 }
 
 void ArmyTactQueuePanel::saveTroops(const TroopList&) {

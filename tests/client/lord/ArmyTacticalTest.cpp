@@ -171,6 +171,30 @@ TEST_F(ArmyTacticalTest, MovedHeroIsRemovedFromOldArrayBeforeNewOneIsSaved) {
     EXPECT_TRUE(panel.isOpen());
 }
 
+TEST_F(ArmyTacticalTest, SaveButtonLeadsToNextArrayWithUnsavedChanges) {
+    reply<msg::msgs14400>(array(1, 0, 0, 0) + array(2, 0, 0, 0));
+    auto& panel = openEditor();
+    const auto save = [&](int array, int heroId) {
+        tap(panel, "save");
+        EXPECT_SENT("msgc14401", "armytactical_id: " + std::to_string(array) + " card_id_list: " + uid(heroId));
+        reply<msg::msgs14401>("armytactical_id: " + std::to_string(array) + " card_id_list: " + uid(heroId));
+    };
+    tap(panel, "heroList.updateItem1.hero.itembg");
+    tap(panel, "teams.team2");
+    tap(panel, "heroList.updateItem2.hero.itembg");
+    save(2, kLiuBei);
+    EXPECT_EQ(textOf(panel, "name"), "生阵");
+    tap(panel, "teams.team2");
+    tap(panel, "save");  // this array is saved
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>());
+    EXPECT_EQ(textOf(panel, "name"), "生阵");
+    save(1, kGuanYu);
+    EXPECT_EQ(textOf(panel, "name"), "生阵");
+    tap(panel, "save");
+    EXPECT_EQ(tips(), std::vector<std::string>{"阵容没有变化，无需保存"});
+}
+
 TEST_F(ArmyTacticalTest, DeputyKeepsHisPlaceInArray) {
     reply<msg::msgs14400>(array(1, 0, 0, 0, uid(kLiuBei) + ", " + uid(kZhangFei)));
     own(card(kGuanYu, "level: 60 deputy_pos: 1 deputy_id: " + uid(kLiuBei)) + card(kLiuBei) + card(kZhangFei));
