@@ -207,12 +207,12 @@ void WarfareManager::bringLineUp(const WarfareTeam& team) {
 }
 
 void WarfareManager::onExitWarTeamRequest(TeamType type) {
+    m_isLeaving = hasTeam(type);
     if (type == TeamType::kWarTeam) return Socket::instance().sendAndLock(msg::msgc12514());
-    const WarfareTeam* team = getMyTeam(type);
-    if (!hasTeam(type)) return;
+    if (!m_isLeaving) return;
     Socket::instance().sendAndLock<msg::msgc13704>([&](auto& request) {
         request.set_op_type(static_cast<int>(TowerLeave::kExit));
-        request.set_team_id(team->id);
+        request.set_team_id(getMyTeam(type)->id);
         request.set_role_id(GamePlayer::instance().getPlayerID());
     });
 }
@@ -229,11 +229,17 @@ void WarfareManager::onExitTowerReply(const msg::msgs13704& reply) {
     notifyObservers(&WarfareObserver::onExitTowerTeam, type, role, isMe(role.id));
 }
 
-void WarfareManager::onRemoveTeamRequest() { Socket::instance().send(msg::msgc12511()); }
+void WarfareManager::onRemoveTeamRequest() {
+    m_isLeaving = hasTeam();
+    Socket::instance().send(msg::msgc12511());
+}
 
 void WarfareManager::leaveTeam(TeamType type) {
+    const bool isWanted = std::exchange(m_isLeaving, false);
     const auto left = m_teams.extract(type);
     if (left.empty()) return;
+    // The captain's room also closes after its fight, for example when the beast is dead. He needs no message then.
+    if (!isWanted && !isMe(left.mapped().ownerId)) g_scene->showTipByKey("Warfare_dissolved");
     if (left.mapped().isFor(WarfareType::kBoss)) notifyObservers(&WarfareObserver::onBossTeamRemove);
     notifyObservers(&WarfareObserver::onGetMyTeamInfo, type);
     notifyObservers(&WarfareObserver::onGetWarfareTabData, WarfareStep::kExit, false);

@@ -120,6 +120,7 @@ private:
     void showResult();
 
     std::map<TeamType, WarfareTeam> m_teams;
+    bool m_isLeaving = false;  // the player has asked to leave a room
     std::map<TeamType, LineUp> m_lineUps;
     struct Fight {
         WarfareResult result;

@@ -218,6 +218,28 @@ TEST_F(WarfareTest, EscapeClosesInviteListAndConfirmsLeavingRoom) {
     EXPECT_SENT("msgc12514", "");
 }
 
+TEST_F(WarfareTest, DissolvedRoomIsAnnouncedUnlessPlayerHasLeftIt) {
+    constexpr TeamType kTower = TeamType::kWarTowerTeam;
+    const auto join = [this] {
+        push<msg::msgs12505>("team_info { team_id: 3 copy_id: 1 owner_id: 9 role_list { role_id: 42 } }");
+        push<msg::msgs13709>("team_info { team_id: 5 team_type: 3 captain_id: 9 member_list { role_id: 42 } }");
+    };
+    const auto leaveGround = [this] { reply<msg::msgs12514>(); };
+    const auto leaveTower = [this] { reply<msg::msgs13704>("team_id: 5 role_id: 42"); };
+    join();
+    rooms().onExitWarTeamRequest();
+    leaveGround();
+    rooms().onExitWarTeamRequest(kTower);
+    leaveTower();
+    EXPECT_EQ(tips(), std::vector<std::string>());
+    join();
+    push<msg::msgs12511>();
+    EXPECT_EQ(tips(), std::vector<std::string>{"队伍已解散"});
+    wait(3);
+    leaveTower();
+    EXPECT_EQ(tips(), std::vector<std::string>{"队伍已解散"});
+}
+
 // Any player can have written a chat message, so its data can be invalid.
 TEST_F(WarfareTest, ChatInvitationJoinsRoomDespiteMalformedData) {
     std::vector<std::string> asked;
