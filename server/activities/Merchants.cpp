@@ -121,11 +121,20 @@ Shop& scoreShopOf(Peer& peer, int activityId) {
     if (activityId != kScoreShop) refuse(kNotEarned);
     return shopOf<ScoreShopConfig>(peer, activityId, ScoreShopConfig::rows().size());
 }
+// False for the tickets of the wheel (珍宝转盘) while the wheel is closed. The shop stays open for two weeks longer.
+bool isUseful(Peer& peer, const msg::msgactivityshop& slot) {
+    return slot.item_id() != argOf("activity_46_item_id") || isRunning(peer, kLuckyRoulette);
+}
 const Rule scoreGoods([](Peer& peer, const msg::msgc12036& request, msg::msgs12036& reply) {
-    describe(scoreShopOf(peer, request.activity_id()), request.activity_id(), reply);
+    Shop shop = scoreShopOf(peer, request.activity_id());
+    std::erase_if(shop.slots, [&peer](const auto& slot) { return !isUseful(peer, slot); });
+    describe(shop, request.activity_id(), reply);
 });
 const Rule buyForScore([](Peer& peer, const msg::msgc12037& request, msg::msgs12037&) {
-    buy<ScoreShopConfig>(peer, scoreShopOf(peer, request.activity_id()), request.grid_id(), kScoreShopCostItemId);
+    Shop& shop = scoreShopOf(peer, request.activity_id());
+    const auto* slot = findIn(shop.slots, request.grid_id(), &msg::msgactivityshop::grid_id);
+    if (slot && !isUseful(peer, *slot)) refuse(kSoldOut);
+    buy<ScoreShopConfig>(peer, shop, request.grid_id(), kScoreShopCostItemId);
 });
 
 // ---------------------------------------------------------------- the martial-way shop

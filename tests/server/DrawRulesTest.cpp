@@ -198,6 +198,20 @@ TEST_F(ServerTest, WesternMerchantSellsGoodsAndBringsOthersForDiamonds) {
     }
 }
 
+TEST_F(ServerTest, ScoreShopSellsTicketsOnlyWhileWheelIsOpen) {
+    command("level 30");
+    command("activity 109 1");
+    setItems(Item::diamond, 1000);
+    const auto sells = [this] { return has(ask<msg::msgc12036>("activity_id: 109"), "item_id: 9001"); };
+    command("activity 46 7");  // the last day
+    EXPECT_TRUE(sells());
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 5"), "activity_id: 109 grid_id: 5");
+    pass(86400);
+    EXPECT_FALSE(sells());
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 5"), "err_code: 11530");
+    EXPECT_EQ(countOf(player, 9001), 1);
+}
+
 TEST_F(ServerTest, ActivityShopsRefuseWrongPriceAndSoldOutGoods) {
     command("level 30");
     command("activity 109 1");
