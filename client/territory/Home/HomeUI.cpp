@@ -124,7 +124,8 @@ Rect HomeUI::getFreeArea() const {
     return {screen.x + kLeft, screen.y + kBottom, screen.width - kLeft - kRight, screen.height - kTop - kBottom};
 }
 
-// Updates the switch of the activity drawer. Its number says how many buttons in the closed drawer have a red dot.
+// Updates the switch of the activity drawer. Its number says how many buttons in the closed drawer have a red dot. Also
+// updates what covers the map while a drawer is open.
 void HomeUI::showSwitch() {
     if (!m_activities) return;
     const bool isOpen = m_activities->isOpen();
@@ -133,7 +134,7 @@ void HomeUI::showSwitch() {
     change.need("arrow").setRotation(isOpen ? -90 : 90);
     change.need("calls").setVisible(!isOpen && m_activities->getCalls() > 0);
     change.need<Label>("calls.number").setString(std::to_string(m_activities->getCalls()));
-    m_outside->setVisible(isOpen);
+    m_outside->setVisible(isOpen || need("panel_btns.bg2").getParent()->isVisible());
     if (m_isNarrow) need("paiwei").setVisible(!isOpen);  // the open drawer can cover this button
 }
 
@@ -142,8 +143,14 @@ void HomeUI::initActivities() {
     if (!group) return;
     m_activities = dynamic_cast<ActivityButtons*>(group->getChildren().front().get());
     m_outside = &m_csNode->add(std::make_shared<Node>(), -1);
+    m_outside->setName("outside");
     m_outside->fillScreen();
-    m_outside->setTouch({.onEnded = [this](const Touch&) { showActivityBtns(false); }, .isScale = false});
+    m_outside->setTouch({.onEnded =
+                             [this](const Touch&) {
+                                 showActivityBtns(false);
+                                 showPanelBtns(false);
+                             },
+                         .isScale = false});
     std::vector<Node*> saint, system;
     for (const auto& button : need("saint_btns").getChildren()) saint.push_back(button.get());
     saint.push_back(&need("wordvipbg"));
@@ -239,6 +246,7 @@ void HomeUI::showPanelBtns(bool isShow) {
     ground->getParent()->setVisible(isShow);
     if (isShow && m_isNarrow) showActivityBtns(false);  // the two drawers would overlap
     need("close_bg.close_title").runAction(rotateTo(0.1f, isShow ? 90 : 0).eased(Ease::SineInOut));
+    showSwitch();
     EventDispatcher::instance().dispatcher(panel_switch_changed, isShow);
 }
 

@@ -88,6 +88,6 @@ private:
     std::optional<MenuBtnHelper> m_btnHelper;
     HomeTaskView* m_tasks = nullptr;
     ActivityButtons* m_activities = nullptr;
-    Node* m_outside = nullptr;  // covers the map while the activity drawer is open; a tap on it closes the drawer
+    Node* m_outside = nullptr;  // covers the map while a drawer is open; a tap on it closes the drawers
     bool m_isNarrow = false;
 };

@@ -176,6 +176,16 @@ TEST_F(HomeTest, TapBetweenButtonsDoesNotOpenBuildingBehind) {
     }
 }
 
+TEST_F(HomeTest, TapOnMapClosesLowerDrawer) {
+    enter();
+    tap(scene(), "sceneUI.close_bg");
+    EXPECT_TRUE(isShown(scene(), "sceneUI.panel_btns.friend"));
+    tapAt(Application::instance().visibleCenter());
+    wait(1);
+    EXPECT_FALSE(isShown(scene(), "sceneUI.panel_btns.friend"));
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+}
+
 TEST_F(HomeTest, BuildingMenuClosesWithNextTapOrDrag) {
     enter();
     const auto menu = [this] { return isShown(scene(), "m_csNode.menuView8.m_csNode.GongNeng"); };
