@@ -13,9 +13,11 @@ REGISTER_TABLE(EffectConfig);
 namespace {
 constexpr const char* kRedDot = "hongdian";
 
-Vec cornerOf(const Node& node) {
-    const Size size = node.getContentSize();
-    return {size.width - 4, size.height - 4};
+// Places a red dot at the upper right corner of its parent. It moves with the corner when the parent changes its size.
+void placeRedDot(Node& dot, Vec offset = {}) {
+    constexpr float kInside = 4;  // distance between the middle of the dot and the edges
+    const Size size = dot.getContentSize();
+    dot.setPlacement({.right = kInside - size.width / 2, .top = kInside - size.height / 2, .shift = offset});
 }
 }  // namespace
 
@@ -66,9 +68,10 @@ void createBoxEffect(bool show, Node& box, int style, bool isGray) {
 Node& createRedDotTo(Node& parent) {
     auto dot = std::make_shared<ThemeBox>(Look::RedDot);
     dot->setName(kRedDot);
-    dot->setPosition(cornerOf(parent));
     dot->runAction(sequence(scaleTo(0, 0.1f), scaleTo(0.2f, 1).eased(Ease::BackOut)));
-    return parent.add(dot, parent.getMaxLocalZOrder() + 1);
+    parent.add(dot, parent.getMaxLocalZOrder() + 1);
+    placeRedDot(*dot);
+    return *dot;
 }
 
 void refreshRedDot(Node& node, bool show, Vec offset, float scale) {
@@ -76,7 +79,7 @@ void refreshRedDot(Node& node, bool show, Vec offset, float scale) {
     if (!dot && show) dot = &createRedDotTo(node);
     if (!dot) return;
     dot->setVisible(show);
-    if (offset != Vec{}) dot->setPosition(cornerOf(node) + offset);
+    if (offset != Vec{}) placeRedDot(*dot, offset);
     if (scale == 1) return;
     dot->stopAllActions();
     dot->setScale(scale);

@@ -59,6 +59,15 @@ TEST_F(GameTest, PanelHeightFollowsRowsOfList) {
     EXPECT_EQ(heightFor(0), 340);
 }
 
+TEST_F(GameTest, RedDotStaysInCornerWhenNodeChangesItsSize) {
+    auto& node = scene().add(create<Node>());
+    node.setContentSize({100, 40});
+    const Node& dot = createRedDotTo(node);
+    EXPECT_EQ(dot.getPosition(), (Vec{96, 36}));
+    node.setContentSize({150, 60});
+    EXPECT_EQ(dot.getPosition(), (Vec{146, 56}));
+}
+
 TEST_F(GameTest, ItemHolderReusesItsCell) {
     auto& holder = scene().add(create<Node>());
     holder.setContentSize({100, 80});
