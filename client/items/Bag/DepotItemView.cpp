@@ -23,7 +23,8 @@ bool callsForUse(const BaseItemModel& item) {
     const auto serves = [](const auto& entry) {
         const int id = std::get<0>(entry);
         const ItemCommonType type = ItemUtil::getType(id);
-        return type == ItemCommonType::kHero || type == ItemCommonType::kEquip || ItemUtil::isPassiveSkill(id);
+        return id == ItemId::kDiamond || type == ItemCommonType::kHero || type == ItemCommonType::kEquip ||
+               ItemUtil::isPassiveSkill(id);
     };
     const ItemPairs* options = ItemUtil::getPackageList(item.getId());
     const DropConfig* pool = DropConfig::find(ItemConfig::find(item.getId())->drop_id);

@@ -10,7 +10,8 @@
 class BaseItemModel;
 
 // True if the item causes a red dot on the bag's tab and on the home screen: a pack that can be opened now and can
-// contain a hero, equipment or skill books, enough fragments for a hero whom the player lacks, or a turntable ticket.
+// contain a hero, equipment, skill books or diamonds, enough fragments for a hero whom the player lacks, or a turntable
+// ticket.
 bool callsForUse(const BaseItemModel& item);
 
 // A cell with an item of the bag and its level or stars, for the bag and for dialogs in which the player chooses one of

@@ -263,9 +263,9 @@ TEST_F(BagTest, PacksAndTicketsHaveRedDotsInBag) {
     // The red dot is for the 30 fragments of Guan Yu. For fragments of a sword, the tab has none.
     EXPECT_EQ(dots(), std::pair(false, true));
     own(card(kGuanYu));
-    // Packs with a hero, equipment, skill books and diamonds, and a ticket for the wheel.
+    // Packs with a hero, equipment, skill books, diamonds and materials, and a ticket for the wheel.
     for (const auto& [id, calls] :
-         {std::pair("1011", true), {"1030", true}, {"51000", true}, {"390", false}, {"500", true}}) {
+         {std::pair("1011", true), {"1030", true}, {"51000", true}, {"390", true}, {"247", false}, {"500", true}}) {
         const std::string item = std::string("bag_item_list { id: 50 type_id: ") + id;
         push<msg::msgs10601>(item + " num: 1 }");
         wait(0.1f);
