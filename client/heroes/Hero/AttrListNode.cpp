@@ -99,6 +99,11 @@ void AttrListNode::turnCard(AttrListNode*& list, Node& holder, const char* card,
         list = &holder.add(create<AttrListNode>(Args{heroId}));
         list->setPlacement({});
         list->setVisible(false);
+        // The key Escape taps this node, see Dialog::tapClose().
+        Node& mask = list->add(std::make_shared<Node>());
+        mask.setName("mask");
+        mask.setTouch({.onEnded = [&, card, heroId](const Touch&) { turnCard(list, holder, card, button, heroId); },
+                       .minArea = {}});
     }
     const bool shown = !list->isVisible();
     list->setVisible(shown);

@@ -164,6 +164,21 @@ TEST_F(HeroListTest, SelectedQueueIsKeptWhenListIsReopened) {
     EXPECT_FALSE(isShown(*hero, "you"));
 }
 
+TEST_F(HeroListTest, EscapeTurnsHeroCardBackBeforeItClosesPage) {
+    setLord(30);
+    own(card(kGuanYu));
+    tap(open(), "heroList.updateItem1.bg");
+    auto& page = needDialog<HeroPanel>();
+    tap(page, "attrBtn");
+    EXPECT_FALSE(isShown(page, "left.HeroCard"));
+    scene().leaveTopDialog();
+    EXPECT_TRUE(isShown(page, "left.HeroCard"));
+    EXPECT_EQ(page.need<Button>("attrBtn").getString(), "查看属性");
+    EXPECT_FALSE(page.isClosing());
+    scene().leaveTopDialog();
+    EXPECT_TRUE(page.isClosing());
+}
+
 TEST_F(HeroListTest, ArrowsOfHeroPageFollowRowsAfterHeroHasGrown) {
     setLord(30);
     own(card(kGuanYu, "level: 20") + card(kZhangFei, "level: 10") + card(kZhaoYun, "level: 5"));
