@@ -156,6 +156,7 @@ void ActivityWestShop::onBuyActShopItemRequest(int place) {
 ActivityScoreShop::ActivityScoreShop(int id) : ActivityShop(id) {
     listenReply<msg::msgs12036>([this](const msg::msgs12036& reply) {
         if (reply.activity_id() != getId()) return;
+        clearSlots();  // the server can leave out goods that it has listed before
         updateSlots(reply.shop_item_list());
         changed();
     });

@@ -27,6 +27,7 @@ protected:
     void updateSlots(const List& entries) {
         for (const msg::msgactivityshop& entry : entries) updateSlot(entry);
     }
+    void clearSlots() { m_slots.clear(); }
     void onBought(int place);
 
 private:

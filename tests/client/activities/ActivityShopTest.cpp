@@ -118,6 +118,8 @@ TEST_F(ActivityShopTest, ScoreShopLocksGoodsBelowTheirLevel) {
     EXPECT_FALSE(shop->getGoods(2).isSoldOut());  // this item has no purchase limit
     GamePlayer::instance().setLevel(52);
     EXPECT_FALSE(shop->getGoods(1).isLocked());
+    reply<msg::msgs12036>("activity_id: 109 shop_item_list { grid_id: 2 config_id: 4 item_id: 151 }");
+    EXPECT_EQ(shop->getPlaces(), std::vector{2}) << "the server no longer sells the other item";
 }
 
 // All four evenings share one activity object.
