@@ -114,6 +114,8 @@ std::string Device::getClipboard() {
     return copy;
 }
 
+bool Device::hasScreenKeyboard() { return SDL_HasScreenKeyboardSupport(); }
+
 bool Device::openUrl(const std::string& address) {
     if (!address.starts_with("https://") && !address.starts_with("http://")) {
         logLine("not opened, because it isn't a web address: " + address);

@@ -14,6 +14,8 @@ std::optional<std::string> call(const std::string& name, const std::string& argu
 
 void setClipboard(const std::string& text);
 std::string getClipboard();
+// True if a keyboard appears on the screen when a text input gets the focus.
+bool hasScreenKeyboard();
 // Opens the address in the browser. Only http and https are allowed, and the address is never part of a shell command.
 bool openUrl(const std::string& address);
 

@@ -357,14 +357,12 @@ void Input::text(const std::string& text) {
 }
 bool Input::key(const std::string& key, bool down) {
     if (!down) return false;
-    const bool isSpent = key == "Escape" && (m_focus || (m_hintEnd && m_isHintClicked));
+    const TextTarget* before = m_focus;
+    const bool hadHint = m_hintEnd && m_isHintClicked;
     m_mouse.reset();
     endHint();
-    if (isSpent)
-        setFocus(nullptr);
-    else if (m_focus)
-        guarded([&] { m_focus->onKey(key); });
-    return isSpent;
+    if (m_focus) guarded([&] { m_focus->onKey(key); });
+    return key == "Escape" && (hadHint || m_focus != before);
 }
 
 void Input::wheel(Node& scene, Vec location, float steps) {

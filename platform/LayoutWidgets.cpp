@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <map>
 
+#include "platform/Application.h"
 #include "platform/Art.h"
 #include "platform/Canvas.h"
+#include "platform/Device.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Flow.h"
 #include "platform/Grounds.h"
@@ -205,12 +207,24 @@ LayoutWidget makeSlider(LayoutElement& e, const Node&) {
     return {slider};
 }
 
+// Puts the cursor into the input a moment after it has appeared, as if the player had clicked on it. Before, the second
+// click of a double click would end the focus again. If typing opens a keyboard on the screen, the player must tap on
+// the input himself, because the keyboard covers a part of the dialog.
+void focusSoon(TextInput& input) {
+    constexpr float kDoubleClick = 0.4f;
+    input.setTimer(kDoubleClick, [&input] {
+        const bool isFree = !Application::instance().input().focus() && !Device::hasScreenKeyboard();
+        if (isFree && input.isShown()) input.getTouch()->onEnded({});
+    });
+}
+
 LayoutWidget makeInput(LayoutElement& e, const Node&) {
     auto input = std::make_shared<TextInput>(Size{240, 40}, e.words());
     input->setMaxLength(e.integer("length", 0));
     input->setPassword(e.flag("password"));
     input->setCentered(e.flag("centered"));
     input->setString(e.text("value"));
+    if (e.flag("focused")) focusSoon(*input);
     return {input};
 }
 

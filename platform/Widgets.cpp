@@ -478,6 +478,9 @@ void TextInput::onKey(const std::string& key) {
     if (key == "Return" || key == "Keypad Enter") {
         // A lock only blocks touches. Without this check, the Return key could send a request again.
         if (m_onReturn && !Application::instance().input().isLocked()) m_onReturn();
+    } else if (key == "Escape") {
+        // Until the player has typed something, the key closes the dialog at once.
+        if (m_isTyped) Application::instance().input().setFocus(nullptr);
     } else if (key == "Tab") {
         focusNext();
     } else if (key == "Ctrl+A") {
@@ -513,7 +516,7 @@ void TextInput::refresh(bool selectsAll) {
         return m_isPassword ? dots : std::string(text);
     };
     m_box->setLook(m_hasFocus ? Look::InputFocus : Look::Input);
-    const bool isHint = m_text.empty() && !m_hasFocus;
+    const bool isHint = m_text.empty();
     m_label->setString(isHint ? m_hint : shown(m_text));
     m_label->setColorId(isHint ? "Gray" : "A0");
     const float room = size.width - 2 * kPadding;

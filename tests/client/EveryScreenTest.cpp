@@ -235,6 +235,28 @@ TEST_F(RichLordTest, EveryButtonHasEffect) {
     }
 }
 
+TEST_F(GameTest, ScreenForTypingHasCursorFromStart) {
+    Input& keys = Application::instance().input();
+    const auto check = [&] {
+        wait(0.5f);
+        ASSERT_NE(keys.focus(), nullptr);
+        EXPECT_FALSE(keys.key("Escape", true)) << "Escape must close the dialog at once";
+        keys.text("刘");
+        EXPECT_TRUE(keys.key("Escape", true)) << "Escape must only end the input";
+    };
+    for (const char* path : {"Chat.ChatPanel", "List.QueueRenamePanel", "Login.RegisterUI", "Family.FamilyCreatePanel",
+                             "Family.FamilyMailPanel", "Official.OfficialEdictPanel"}) {
+        SCOPED_TRACE(path);
+        ASSERT_NE(scene().openDialog(path), nullptr);
+        check();
+        scene().closeAllDialog();
+        wait(0.5f);
+    }
+    switchScene("Login.CreateRoleScene");
+    frame();
+    check();
+}
+
 // A button for something that isn't possible yet is grey, and a tap on the button shows the reason.
 class GreyButtonTest : public GameTest {
 protected:

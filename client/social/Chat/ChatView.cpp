@@ -3,6 +3,7 @@
 #include "Chat/ChatLineView.h"
 #include "Player/DayEvents.h"
 #include "Serialize.h"
+#include "platform/Device.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
@@ -29,8 +30,10 @@ void ChatView::setChannel(ChatChannelType channel, int64_t partner) {
     m_channel = channel;
     m_partner = partner;
     if (!isRunning()) return;
-    need<TextInput>("input").setString("");
+    auto& input = need<TextInput>("input");
+    input.setString("");
     refreshInput();
+    if (input.isVisible() && !Device::hasScreenKeyboard()) input.focus();
     showLines();
 }
 
