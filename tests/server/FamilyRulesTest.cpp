@@ -288,6 +288,8 @@ TEST_F(FamilyRulesTest, DailyLimitsOfLegionAreResetNextDay) {
     legionOf(player)->donationScore = 6000;
     EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "reward_list { id: 127 num: 500 } donation_reward_record: 1");
     EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 12209");
+    const auto legion = get<msg::msgs12102, msg::msgc12102>();
+    EXPECT_EQ(std::pair(legion.donation_total_time(), legion.donation_reward_record_size()), std::pair(3, 1));
     EXPECT_EQ(countOf(player, 127), contribution + 3 * 300 + 500);
     EXPECT_EQ(ask<msg::msgc12127>(), "");
     EXPECT_EQ(gains(), "101 +60000, 112 +36, 127 +600");

@@ -135,6 +135,7 @@ TEST_F(MatchRulesTest, MatchRewardGrowsWithTimeAndTowns) {
         if (seconds > 0) pass(seconds);
         command("world_end 2");
         const msg::msgmapreward reward = last<msg::msgs11207>().map_result().reward();
+        EXPECT_EQ(reward.time_reward().empty(), seconds == 0);
         int64_t sum = 0;
         for (const auto& source : {reward.base_reward(), reward.time_reward()}) {
             for (const auto& item : source) sum += item.id() == 107 ? item.num() : 0;
@@ -155,7 +156,14 @@ TEST_F(MatchRulesTest, MatchRewardContainsKillsAndAssists) {
     for (const int64_t lord : {2, 3}) realmOf(player)->defeat(lord, ally.role().id);
     command("world_end");
     EXPECT_EQ(gains(), "101 +13000, 104 +50, 107 +40000, 112 +20") << "this includes the reward for the victory";
-    const msg::msgmapreward reward = last<msg::msgs11207>().map_result().reward();
+    const msg::msgmapresult result = last<msg::msgs11207>().map_result();
+    std::map<int, int64_t> titles;
+    for (const auto& score : result.score_list()) {
+        for (const int title : score.title_list()) titles[title] = score.id();
+    }
+    EXPECT_EQ(titles, (std::map<int, int64_t>{{1, 100002}, {2, 100002}, {3, 100002}, {4, 100001}}))
+        << "the ally has the most towns, the best rating and the most kills, and the player the most assists";
+    const msg::msgmapreward& reward = result.reward();
     std::map<int64_t, int64_t> paid;
     for (const auto& item : reward.kill_reward()) paid[item.id()] = item.num();
     EXPECT_EQ(paid, (std::map<int64_t, int64_t>{{104, 10 + 2 * 5}, {107, 10000 + 2 * 5000}}));

@@ -80,7 +80,9 @@ TEST_F(ServerTest, CourtShowsNewNameOfRenamedEmperor) {
     giveItems(player, {{Item::diamond, 200}});
     ASSERT_FALSE(has(ask<msg::msgc10210>("name: '新君'"), "err_code"));
     EXPECT_EQ((get<msg::msgs13300, msg::msgc13300>().emperor_info().name()), "新君");
-    ask<msg::msgc13303>("gift_id: 1011 role_id: 100002");
+    const auto given = get<msg::msgs13303, msg::msgc13303>("gift_id: 1011 role_id: 100002");
+    EXPECT_EQ(given.record_list(0).emperor_name(), "新君");
+    EXPECT_TRUE(has(ask<msg::msgc13307>("name: '赵云'"), "reward_times: 1"));
     const auto gifts = lettersOf(subject, "御礼");
     ASSERT_EQ(gifts.size(), 1u);
     EXPECT_TRUE(has(gifts[0].text(), "新君赐您御礼"));

@@ -31,6 +31,7 @@ TEST_F(ServerTest, PledgeIsChosenBeforeWarAndPaysOnce) {
     pass(1);
     EXPECT_EQ(std::ranges::count(received(), "msgs12150"), 1);
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
+    EXPECT_EQ(gains(), "107 +50000, 112 +50, 137 +100");
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), kNotReached);
     // The pledge doesn't pay a second time as a mission.
     EXPECT_EQ(ask<msg::msgc11902>("type: 11 " + chosen), "err_code: 10712");

@@ -72,8 +72,11 @@ TEST_F(RealmRulesTest, ConqueredTownCanBeBuiltUpAndGivesIncome) {
     EXPECT_EQ(town(40).army_list_size(), 6);
 
     EXPECT_EQ(ask<msg::msgc11103>("city_id: 40 pos: 11 building_type: 1"), "err_code: 11153");
+    const int64_t coins = map().coin();
     EXPECT_TRUE(has(ask<msg::msgc11103>("city_id: 40 pos: 4 building_type: 2"), "building_type: 2"));
+    EXPECT_EQ(map().coin(), coins - 1000);
     EXPECT_TRUE(has(ask<msg::msgc11102>("city_id: 40 pos: 4"), "level_up_state: 1"));
+    EXPECT_EQ(map().coin(), coins - 1000 - 2500);
     EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 11155");
     const int64_t before = map().food();
     pass(50);

@@ -578,17 +578,21 @@ TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
 
 TEST_F(WarRulesTest, UnopenedShopBoxesAreGivenWhenGoodsChange) {
     command("give 102 100000");
-    const std::map<int, std::pair<int, int>> goods{{4, {249, 10}}, {6, {249, 3}}, {9, {250, 3}}, {12, {251, 3}}};
+    const std::map<int, std::pair<int, int>> goods{{4, {249, 20}}, {5, {249, 20}}, {6, {249, 3}},   {7, {250, 20}},
+                                                   {8, {250, 20}}, {9, {250, 3}},  {10, {251, 10}}, {12, {251, 3}}};
     for (const auto& [solt, wanted] : goods) {
         const std::string request =
             "city_id: 153 solt: " + std::to_string(solt) + " item_id: " + std::to_string(wanted.first);
         for (int i = 0; i < wanted.second; ++i) ask<msg::msgc13062>(request);
     }
-    EXPECT_TRUE(has(ask<msg::msgc13060>(), "jifen: 100"));
+    EXPECT_TRUE(has(ask<msg::msgc13060>(), "jifen: 180"));
     const int64_t ore = map().geren().ore();
+    EXPECT_FALSE(has(ask<msg::msgc13063>("id: 102"), "err_code"));
+    EXPECT_EQ(map().geren().ore(), ore + 50000);
+    EXPECT_EQ(ask<msg::msgc13063>("id: 102"), "err_code: 13089");
     pass(1800);
     EXPECT_TRUE(wasAnnounced("未领取的积分宝箱"));
-    EXPECT_EQ(map().geren().ore(), ore + 50000);
+    EXPECT_EQ(map().geren().ore(), ore + 2 * 50000) << "the contents of the first box";
     EXPECT_TRUE(has(ask<msg::msgc13060>(), "jifen: 0"));
 }
 
