@@ -58,8 +58,8 @@ TEST_F(BossRulesTest, DefeatedWorldBossReturnsAfterHalfAnHour) {
 TEST_F(BossRulesTest, LordWithMostDamageIsRewardedWhenWorldBossFalls) {
     pass(80000);  // other lords leave two attacks
     for (int time = 0; time < BossHall::kTriesPerLife; ++time) ask<msg::msgc12410>("id: 2 " + cards());
-    EXPECT_GT(bosses().wn_boss_list(1).deadtime(), 0);
     EXPECT_EQ(lettersBrought("全民首领伤害第一", Item::gold), 250000);
+    EXPECT_GT(bosses().wn_boss_list(1).deadtime(), 0);
 }
 
 TEST_F(BossRulesTest, BossTokensHavePriceAndTryRewardsArePaidOnce) {

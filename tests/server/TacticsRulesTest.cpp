@@ -1,4 +1,5 @@
 #include "ServerTest.h"
+#include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Hero.pb.h"
@@ -44,4 +45,23 @@ TEST_F(ServerTest, TacticsRequestsCheckSlotsAndTakePrices) {
     EXPECT_EQ(countOf(player, kInsight), insight + 20);
     EXPECT_EQ(findItem(player, spear)->equip_card_id(), 0);
     EXPECT_EQ(countOf(player, kSabre), 1);  // taken off, but not given a second time
+}
+
+TEST_F(ServerTest, TwoTacticsOfOneQualityStrengthenHeroesInFights) {
+    constexpr int kGuan = 10001, kZhang = 10002;
+    command("hero 10001 60 0");
+    const auto attr = [this](int heroId, int type) {
+        return heroOf(player, *std::ranges::find(heroesOf(player), heroId, &msg::msghero::type_id))
+            .values.getAttr(type);
+    };
+    const double force = attr(kGuan, AttrType::kPower), soldiers = attr(kZhang, AttrType::kMaxHp);
+    std::string wear = "card_id: " + std::to_string(heroesOf(player)[0].id());
+    for (const int card : {201301, 202301, 203401, 204401}) {
+        giveItems(player, {{card, 1}});
+        wear += " item_uid_list: " + std::to_string(uidOf(player, card));
+    }
+    ask<msg::msgc14802>(wear);
+    EXPECT_DOUBLE_EQ(attr(kGuan, AttrType::kPower), force + 5 + 8)
+        << "5 from an item, and 8 from two items of quality 3";
+    EXPECT_GE(attr(kZhang, AttrType::kMaxHp), soldiers + 40) << "the other two items strengthen the whole country";
 }
