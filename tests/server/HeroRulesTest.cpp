@@ -51,9 +51,9 @@ TEST_F(ServerTest, HeroResetIsFreeOnceAWeekAndThenCostsCards) {
     EXPECT_EQ(countOf(player, kResetCard), cards - 1);
     setItems(kResetCard, 0);
     ask<msg::msgc10416>(uid);
-    EXPECT_TRUE(has(gains(), "102 -50, "));
+    EXPECT_EQ(gains(), "102 -50");
     ask<msg::msgc10416>(uid);
-    EXPECT_TRUE(has(gains(), "102 -100, ")) << "without cards, the price rises each time";
+    EXPECT_EQ(gains(), "102 -100") << "without cards, the price rises each time";
     giveItems(player, {{kResetCard, 1}});
     pass(7 * 86400);
     EXPECT_TRUE(has(ask<msg::msgc10400>(), "card_reset_times: 1"));
