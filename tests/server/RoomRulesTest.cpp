@@ -24,9 +24,7 @@ TEST_F(ServerTest, DrillGroundRewardsPlayerAfterJointFight) {
     ask<msg::msgc12509>("friend_id: 60");
     EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12506");
     command("heroes 30 6");
-    std::string cards;
-    for (const msg::msghero& hero : heroesOf(player)) cards += "card_list: " + std::to_string(hero.id()) + " ";
-    ask<msg::msgc12508>(cards);
+    ask<msg::msgc12508>(cards());
     pass(2.5);
     EXPECT_EQ(ask<msg::msgc12502>("team_id: 25"), "err_code: 12505")
         << "he can't join another room while somebody is in his own";
