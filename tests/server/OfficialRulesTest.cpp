@@ -118,7 +118,7 @@ TEST_F(ServerTest, ComputerControlledEmperorConfersOfficesAndGivesGifts) {
     allLegions().at(1).members.erase(player.role().id);
     crownEmperor(12);
     for (int day = 0; day < 2; ++day) pass(86400);  // before the next war for the throne
-    EXPECT_TRUE(player.hasReceived("id: 1011 num: 1")) << "the emperor's gift is sent by mail";
+    EXPECT_EQ(lettersBrought("御礼", 1011), 1) << "the emperor's gift is sent by mail";
     const auto state = get<msg::msgs13300, msg::msgc13300>();
     EXPECT_GT(state.emperor_info().contry_code_info().effective_time(), 0);
     for (const auto& office : state.member_list()) {

@@ -13,6 +13,7 @@ protected:
 
 TEST_F(PalaceRulesTest, LikesUnlockBoxesOnServerOfLeader) {
     const int likes = leader(3).support_value();
+    EXPECT_EQ(leader(3).left_support_times(), 1);
     EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "type: 6 support_value: " + std::to_string(likes + 1));
     EXPECT_EQ(leader(3).left_support_times(), 0);
     EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "err_code: 12059") << "only one like per day is allowed";
