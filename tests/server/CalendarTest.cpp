@@ -81,15 +81,19 @@ TEST_F(CalendarTest, MerchantVisitEndsAtHalfPastEight) {
     EXPECT_EQ(serverdate("%H:%M", windowOf(player, 102)->end), "20:30");
 }
 
-TEST_F(CalendarTest, SpendingRankingIsPaidOnceAfterFirstWeek) {
+TEST_F(CalendarTest, RankingsArePaidOnceAfterFirstWeek) {
     setItems(Item::diamond, 1'300'000);
     EXPECT_EQ(spend(player, {{Item::diamond, 1'300'000}}), 0);
+    constexpr int kArmour = 35015;
+    setTier(player, kHighestTier);
     passDays(6);
     EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 0);
-    passDays(1);
-    EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);  // for the first place
-    passDays(1);
-    EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);  // only once
+    EXPECT_EQ(lettersBrought("权御天下", kArmour), 0);
+    for (const char* day : {"the last day", "the day after"}) {
+        passDays(1);
+        EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000) << day;  // for the first place
+        EXPECT_EQ(lettersBrought("权御天下", kArmour), 1) << day;
+    }
 }
 
 TEST_F(CalendarTest, SumsOfComputerLordsGrowUntilActivityEnds) {

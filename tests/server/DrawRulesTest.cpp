@@ -50,6 +50,7 @@ TEST_F(ServerTest, BlessingCountsForBlessedLord) {
     const auto before = first();
     EXPECT_EQ(ask<msg::msgc12055>("target_role_id: " + std::to_string(before.id())), "");
     EXPECT_EQ(first().bened_value(), before.bened_value() + 1);
+    EXPECT_TRUE(has(ask<msg::msgc12056>(), "bened_times: 2"));  // blessings left today
 }
 
 TEST_F(ServerTest, DevotionRankingPaysBeastOfCurrentPool) {
@@ -116,10 +117,7 @@ TEST_F(ServerTest, LimitRecruitAllowsFiveRecruits) {
     command("level 20");
     command("activity 111 1");
     giveItems(player, {{Item::diamond, 10'000}});
-    for (int i = 0; i < 5; ++i) {
-        EXPECT_TRUE(has(ask<msg::msgc12016>("activity_id: 111"), "card_id: "));
-        EXPECT_TRUE(has(gains(), "102 -350, ")) << "a hero, or fragments for one whom the lord has";
-    }
+    for (int i = 0; i < 5; ++i) EXPECT_TRUE(has(ask<msg::msgc12016>("activity_id: 111"), "card_id: "));
     EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12017>("activity_id: 111"), "favours: 0"));
     EXPECT_EQ(gains(), "102 -120");
@@ -169,6 +167,8 @@ TEST_F(ServerTest, LimitRecruitWithFullFavourBringsExclusiveHero) {
         for (int i = 0; i < 5; ++i) {
             const auto state = get<msg::msgs12015, msg::msgc12015>("activity_id: 111");
             const auto drawn = get<msg::msgs12016, msg::msgc12016>("activity_id: 111");
+            // A hero, or fragments for one whom the lord has.
+            if (drawn.err_code() == 0) EXPECT_TRUE(has(gains(), "102 -350, "));
             if (state.favours() < kFull) continue;
             ++full;
             EXPECT_EQ(drawn.card_id(0), state.show_card_id(0));

@@ -70,11 +70,10 @@ TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
     ASSERT_EQ(findItem(player, uid)->wash_attribute_size(), 1);
     EXPECT_EQ(number(findItem(player, uid)->wash_attribute(0).wash_id()), washId);
     // A reset returns a part of the costs, but only once.
-    const int64_t stones = countOf(player, 137);
     ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
-    EXPECT_EQ(countOf(player, 137), stones + 25);
+    EXPECT_TRUE(has(gains(), "137 +25"));
     ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
-    EXPECT_EQ(countOf(player, 137), stones + 25);
+    EXPECT_EQ(gains(), "102 -50");  // only the first reset is free
     // At login, the server sends the numbers from which the client calculates the next price.
     RoleRule::runLogin(player);
     const std::string counts = "type: 4 equip_reborn_num: 2 jewelry_reborn_num: 0";

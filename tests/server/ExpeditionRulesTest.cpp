@@ -83,6 +83,7 @@ TEST_F(ExpeditionRulesTest, NextChapterRequiresDefeatedBossOrItem) {
     EXPECT_EQ(relics().chapter_info().chapter_index(), 4);
     setItems(9014, 2);
     EXPECT_EQ(use(9014), "item_id: 9014");
+    EXPECT_EQ(gains(), "9014 -1");
     EXPECT_EQ(relics().chapter_info().chapter_index(), 5);
     EXPECT_EQ(use(9014), "err_code: 14905");  // this item can be used once a week
     pass(7 * 86400);                          // the expedition starts again each week

@@ -106,4 +106,5 @@ TEST_F(LordEquipRulesTest, LockedInscriptionCannotBeDismantled) {
     EXPECT_TRUE(has(ask<msg::msgc10442>(uid + " type: 99"), "err_code"));
     ask<msg::msgc10610>(uid + " lock_type: false");
     EXPECT_FALSE(has(ask<msg::msgc10442>(uid + " type: 99"), "err_code"));
+    EXPECT_EQ(gains(), "120011 -1, 101 +20000");
 }

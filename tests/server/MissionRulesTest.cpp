@@ -221,6 +221,9 @@ TEST_F(ServerTest, UnclaimedMissionsGiveWarBoxesOnlyFromRequiredLevel) {
         pass(86400);
         EXPECT_EQ(boxes() > before, level == 25) << level;
     }
+    const int before = boxes();
+    claimMission(player, AchieveType::kZhengJi, 101);
+    EXPECT_EQ(boxes(), before + 1);
 }
 
 TEST_F(ServerTest, DailyMissionsStayAfterNewLevel) {

@@ -326,6 +326,7 @@ TEST_F(RealmRulesTest, StratagemsChangeMapAndHaveCooldown) {
     map();  // opening the map sends the last use of the stratagem again
     EXPECT_EQ(std::ranges::count(received(), "msgs11128"), 1);
     ask<msg::msgc11304>("index: 3");
+    EXPECT_EQ(gains(), "102 -300");  // 100 for each two minutes
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
     // A town with the stratagem 汉帝手谕 (11) can't be attacked.
     command("world_fight");

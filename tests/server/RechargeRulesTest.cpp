@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "ServerTest.h"
 #include "account/Recharge.h"
 #include "items/Items.h"
@@ -38,7 +40,7 @@ TEST_F(ServerTest, FirstRechargeRewardsArePaidDayByDay) {
     const std::string refused = "err_code: 10712";
     EXPECT_EQ(take(101), refused);
     command("recharge 2");
-    EXPECT_EQ((get<msg::msgs12000, msg::msgc12000>("activity_id: 1").pay_list_size()), 2);
+    EXPECT_TRUE(has(ask<msg::msgc12000>("activity_id: 1"), fmt::format("pay_id: 2 pay_time: {} }}", now())));
     take(201);
     EXPECT_EQ(gains(), "20012 +160, 32004 +1");
     EXPECT_EQ(take(201), refused);

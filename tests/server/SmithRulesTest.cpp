@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int kBook = 60001, kAdvanced = 60002, kPeerless = 60101, kStone = 120012, kHelmetDrawing = 1101,
-              kElixir = 128, kHour = 3600;
+              kElixir = 128, kChips = 308, kHour = 3600;
 
 class SmithRulesTest : public ServerTest {
 protected:
@@ -89,6 +89,7 @@ TEST_F(SmithRulesTest, FortuneRaisesInscriptionQuality) {
     // The best quality has a chance of 1 in 25 without fortune, and 1 in 8 with full fortune.
     const int poor = best("fortune 0");
     EXPECT_GT(best("fortune 100"), 2 * poor);
+    EXPECT_GT(countOf(player, kChips), 0) << "some inscriptions leave chips";
 }
 
 TEST_F(SmithRulesTest, HiredSmithShortensFusionOnce) {

@@ -1021,6 +1021,7 @@ TEST_F(WarRulesTest, ComputerMembersCountOnlyForLegionTasks) {
         const int64_t enemy = ours() == 1 ? 2 : 1;
         war().giveCity(city, enemy);
     }
+    pass(1);
     EXPECT_EQ(line(kLegion, kCities).state(), kFinished);
 
     constexpr int64_t kOreTime = 2400;
