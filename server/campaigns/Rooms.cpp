@@ -500,7 +500,7 @@ const Rule groundLeave([](Peer& peer, const msg::msgc12514&, msg::msgs12514&) { 
 // his level.
 std::vector<Room> openRooms(Peer& peer, int copyId) {
     constexpr int kMax = 4, kFar = 8;
-    warOf({.type = kGround, .copyId = copyId});  // refuses unknown campaigns
+    if (!TeamCampaignConfig::find(copyId) && copyId != kBeastCampaign) return {};
     std::vector<int> levels{1};
     if (copyId == kBeastCampaign) {
         levels.clear();

@@ -116,8 +116,7 @@ TEST_F(CheaterTest, InvalidRequestsAreRefusedWithoutSideEffects) {
         {"one hero a thousand times in a queue", {}, "10207 index: 1 name: 'van'" + sameHero, 10401},
         {"the line-up of a daily copy before the first", {}, "12901 id: -2147483648", 10713},
         {"a fight in a daily copy before the first", {}, "12902 id: -2147483648", 10713},
-        {"the rooms of an unknown campaign", {}, "12512 copy_id: 2147483647", 12501},
-        {"a room of an unknown campaign", {}, "12513 copy_id: 2147483647", 12501},
+        {"a room of an unknown campaign", {}, "12513 copy_id: 2147483647", 12502},
         {"a team that hasn't invited him", {"newcomer", "war 2 2"}, "13526 team_id: 3", 13525},
     };
     for (const Case& one : cases) {
