@@ -21,7 +21,7 @@ void LoginUI::initNode() {
     need<TextInput>("account").setString(account.username);
     need<TextInput>("password").setString(account.password);
     if (g_setting.isDebug) {
-        constexpr float kHeight = 348;  // with the inputs for the game and the channel
+        constexpr float kHeight = 360;  // with the inputs for the game and the channel
         need("channel").getParent()->setVisible(true);
         m_csNode->setContentSize({m_csNode->getContentSize().width, kHeight});
     }

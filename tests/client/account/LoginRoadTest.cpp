@@ -556,6 +556,19 @@ TEST_F(LoginRoadTest, LoginDialogRecommendsRegistrationUntilPlayerHasAccount) {
     EXPECT_EQ(kindOf("login"), Button::Kind::Primary);
 }
 
+TEST_F(LoginRoadTest, LoginDialogHasFieldsForDevelopersOnlyInDebugMode) {
+    EXPECT_TRUE(isShown(needDialog<LoginUI>(), "channel"));
+    EXPECT_EQ(needDialog<LoginUI>().need<TextInput>("account").getString(), "dev");
+    g_setting = {};
+    login().switchAccount();
+    frame();
+    enter("Login.LoginScene");
+    wait(0.5f);
+    EXPECT_FALSE(isShown(needDialog<LoginUI>(), "channel"));
+    EXPECT_EQ(needDialog<LoginUI>().need<TextInput>("account").getString(), "");
+    EXPECT_EQ(needDialog<LoginUI>().need<Button>("register").getKind(), Button::Kind::Primary);
+}
+
 TEST_F(LoginRoadTest, TestAccountConnectsToItsServer) {
     g_setting.testAccounts = {"robot@12@1@1001"};
     link().sent.clear();
