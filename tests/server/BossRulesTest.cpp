@@ -101,8 +101,7 @@ TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
     player.role().player = &player;
     RoleRule::runLogin(player);
     const auto [prize, count] = poolOf(ExclusiveBossConfig::find(1)->drop_id).front();
-    const std::string reward = "reward_list { id: " + std::to_string(prize) + " num: " + std::to_string(count) + " }";
-    EXPECT_TRUE(player.hasReceived(reward));
+    EXPECT_EQ(lettersBrought("专属首领奖励", prize), count);
     EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_id(), 0);
     EXPECT_EQ(bosses().ex_boss_list(0).hp(), fought.boss_info().hp());
 }

@@ -265,6 +265,8 @@ TEST_F(FamilyRulesTest, MembersAreToldAboutRenamingAndOfflineMembers) {
     ask<msg::msgc12110>("name: 'Taoyuan'");
     EXPECT_EQ(gains(), "102 -200");
     EXPECT_TRUE(other.hasReceived("Taoyuan"));
+    ask<msg::msgc12126>("title: '集结' content: '今晚开战'");
+    EXPECT_EQ(lettersOf(other, "集结").size(), 1u);
     other.leave();
     clearReceived();
     pass(1);

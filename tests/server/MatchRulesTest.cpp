@@ -136,6 +136,7 @@ TEST_F(MatchRulesTest, MatchRewardGrowsWithTimeAndTowns) {
         command("world_end 2");
         const msg::msgmapreward reward = last<msg::msgs11207>().map_result().reward();
         EXPECT_EQ(reward.time_reward().empty(), seconds == 0);
+        EXPECT_EQ(lettersBrought("奖励补发", 107) > 0, seconds > 0) << "the boxes that he hasn't opened";
         int64_t sum = 0;
         for (const auto& source : {reward.base_reward(), reward.time_reward()}) {
             for (const auto& item : source) sum += item.id() == 107 ? item.num() : 0;
