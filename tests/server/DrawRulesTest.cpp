@@ -26,6 +26,7 @@ TEST_F(ServerTest, WishCostsTicketsAndDiamondsForMissingOnes) {
     EXPECT_EQ(ask<msg::msgc12053>("draw_times: 5"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12053>("draw_times: 10"), "count_list: "));
     EXPECT_TRUE(has(gains(), "102 -56000, "));  // 8000 each
+    EXPECT_TRUE(has(gains(), " +")) << "the lord must get the prizes";
     // Luck opens the boxes. A lord can give three blessings a day.
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
     for (int i = 0; i < 2; ++i) {
