@@ -108,7 +108,7 @@ TEST_F(FriendTest, FriendPanelSelectsNextFriendAfterRemoval) {
     push<msg::msgs10901>("friend_info { role { id: 15 name: '汉升' } level: 30 is_friend: true }");
     auto& panel = scene().openDialog<FriendPanel>({.defaultFriendId = 12});
     wait(0.5f);
-    clearSent();
+    link().sent.clear();
     const auto remove = [&](const std::string& lord) {
         tap(panel, "friends.chosen.remove");
         wait(0.5f);
@@ -127,7 +127,7 @@ TEST_F(FriendTest, FriendPanelSelectsNextFriendAfterRemoval) {
 TEST_F(FriendTest, ConversationIsHiddenAfterFriendHasEndedFriendship) {
     auto& panel = scene().openDialog<FriendPanel>({.defaultFriendId = 12});
     wait(0.5f);
-    clearSent();
+    link().sent.clear();
     auto& input = panel.need<TextInput>("friends.chosen.talk.input");
     tap(panel, "friends.chosen.talk.input");
     Application::instance().input().text("密谈");
