@@ -72,8 +72,8 @@ public:
     void setFocus(TextTarget* target);
     TextTarget* focus() const { return m_focus; }
     void text(const std::string& text);
-    // Returns true if no other code should handle the key. Escape first leaves a text input or closes a tooltip that a
-    // click has opened. The next Escape can then close a dialog.
+    // Returns true if no other code should handle the key. Escape first leaves a text input in which the player has
+    // typed, or closes a tooltip that a click has opened. The next Escape can then close a dialog.
     bool key(const std::string& key, bool down);
 
 private:

@@ -151,9 +151,10 @@ struct LayoutWidget {
 // TOUCH. Button (key, kind="primary|secondary|quiet", disabled="1", small="1" in rows, price="ingot:76"), RoundButton
 // (kind="plus|minus|left|right|up|down|help"), Tab, SideTab (locked="1") and Segment, which are in Tabs, SideTabs and
 // Segments (key, light="1"), CheckBox (key, selected="1"), Slider (value), Input (key: the hint, value, length,
-// password="1", centered="1") and EntryButton (character, key, kind="feature|activity|system", radius). Code can make
-// any other element tappable. A tap on a Label directly inside the element then counts, too, even if the Label sticks
-// out. `area` names further elements whose taps count for this one:
+// password="1", centered="1", focused="1": has the cursor from the start) and EntryButton (character, key,
+// kind="feature|activity|system", radius). Code can make any other element tappable. A tap on a Label directly inside
+// the element then counts, too, even if the Label sticks out. `area` names further elements whose taps count for this
+// one:
 //
 //   <Image name="face" area="name office"/>
 //
