@@ -8,10 +8,12 @@
 #include "Setting.h"
 #include "UI/PopDialogManager.h"
 #include "platform/Audio.h"
+#include "platform/Clock.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
 #include "platform/Random.h"
+#include "platform/Renderer.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -34,6 +36,7 @@ LoadingScene::LoadingScene() {
 void LoadingScene::onEnter() {
     m_layout = Layout::load("MenuScene/NodeUI/LoadingScene");
     m_layout->setName("LoadingLayout");
+    m_begin = Clock::steady();
     addChild(m_layout, kAboveAll);
 
     // The type of the scene decides which picture is shown.
@@ -64,6 +67,11 @@ void LoadingScene::onEnter() {
         spinner.setColor({0, 255, 0});
         spinner.runAction(repeatForever(rotateBy(2.5f, 360)));
     }
+}
+
+void LoadingScene::draw(Renderer& renderer, const DrawState&) {
+    constexpr double kPatience = 0.8;
+    if (m_layout && Clock::steady() - m_begin < kPatience) renderer.keepPicture();
 }
 
 void LoadingScene::onExit() {

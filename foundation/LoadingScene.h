@@ -7,7 +7,8 @@
 #include "Scene.h"
 
 // Base class of scenes that load in several steps. A cover with a progress bar hides the scene and blocks touches
-// meanwhile. The scene runs the tasks one after another, at most one in each frame, and calls loadFinish() after the
+// meanwhile. The window shows the cover only after 0.8 s, because it would otherwise flash up between two scenes. The
+// scene runs the tasks one after another, at most one in each frame, and calls loadFinish() after the
 // last one.
 class LoadingScene : public Scene {
 public:
@@ -25,10 +26,12 @@ protected:
     virtual void loadFinish();
     virtual void updateProgress();
     void showProgress(float share);  // 0 to 1
+    void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
     std::vector<std::unique_ptr<LoadingTask>> m_tasks;
     size_t m_index = 0;
     float m_waited = 0;  // for the current task, in seconds
+    double m_begin = 0;  // Clock::steady() when the scene was opened
     std::shared_ptr<Node> m_layout;
 };

@@ -129,7 +129,9 @@ void Renderer::begin(bool isHurried) {
 }
 
 bool Renderer::end() {
-    const bool isNew = std::exchange(m_mustDraw, false) || m_calls != m_shownCalls || m_corners != m_shownCorners;
+    const bool isKept = std::exchange(m_isKept, false) && !m_mustDraw;
+    const bool isNew =
+        !isKept && (std::exchange(m_mustDraw, false) || m_calls != m_shownCalls || m_corners != m_shownCorners);
     if (isNew) {
         runCalls();
         SDL_RenderPresent(m_renderer);
@@ -236,7 +238,8 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     SDL_FreeSurface(framed);
     SDL_FreeSurface(surface);
     // The new texture can have the address of a destroyed one. Then end() wouldn't notice that the picture has changed.
-    redraw();
+    // This call equals none of the next frame.
+    m_shownCalls.assign(1, {.kind = Call::Kind::Copy});
     if (handle) {
         SDL_SetTextureBlendMode(handle, SDL_BLENDMODE_BLEND);
         SDL_SetTextureScaleMode(handle, SDL_ScaleModeLinear);

@@ -44,6 +44,9 @@ public:
     // Draws and shows the frame if it differs from the last one or if redraw() was called. Returns true if the frame
     // was shown.
     bool end();
+    // Lets the window keep its last picture instead of showing this frame. Call this between begin() and end(). It has
+    // no effect if the window has lost its picture or has a new size.
+    void keepPicture() { m_isKept = true; }
     // Draws the next frame even if nothing has changed, for example because the window has lost its picture.
     void redraw() { m_mustDraw = true; }
     void savePicture(const std::string& file);
@@ -101,5 +104,5 @@ private:
     std::vector<Call> m_calls, m_shownCalls;
     std::vector<Corner> m_corners, m_shownCorners;  // four for each call of the kind Quad
     std::array<uint8_t, 4> m_color{};               // colour and opacity of the next call
-    bool m_mustDraw = true;
+    bool m_mustDraw = true, m_isKept = false;
 };

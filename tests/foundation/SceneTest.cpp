@@ -11,6 +11,7 @@
 #include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
+#include "platform/Renderer.h"
 #include "platform/Sprite.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
@@ -452,6 +453,36 @@ TEST_F(GameTest, LoadingSceneRunsTasksInOrderAndWaitsForReplies) {
     switchScene<GameScene>();
     frame();
     EXPECT_EQ(Audio::lastMusic(), "");
+}
+
+TEST_F(GameTest, WindowKeepsItsPictureUntilSceneHasLoadedForALongTime) {
+    Renderer window(96, 54);
+    const auto showsNewPicture = [&] {
+        window.begin();
+        scene().visit(window, {{0.1f, 0, 0, -0.1f, 0, 54}});
+        return window.end();
+    };
+    scene().add(std::make_shared<ColorLayer>(kWhite));
+    EXPECT_TRUE(showsNewPicture());
+    switchScene<StepScene>();
+    frame();
+    EXPECT_FALSE(showsNewPicture());
+    for (int i = 0; i < 2; ++i) EventDispatcher::instance().dispatcher(arrived);
+    wait(0.2f);
+    EXPECT_TRUE(showsNewPicture());  // the loaded scene
+
+    switchScene<StepScene>();
+    frame();
+    EXPECT_FALSE(showsNewPicture());
+    window.redraw();  // the window has lost its picture
+    EXPECT_TRUE(showsNewPicture());
+    switchScene<StepScene>();
+    frame();
+    wait(0.7f);
+    EXPECT_FALSE(showsNewPicture());
+    wait(0.2f);
+    EXPECT_TRUE(showsNewPicture());
+    EXPECT_TRUE(scene().isLoading());
 }
 
 TEST_F(GameTest, PopUpWaitsUntilSceneHasLoaded) {

@@ -18,6 +18,10 @@ public:
     void onEnter() override;
     void update(float dt) override;
 
+protected:
+    // Shows the cover at once. After the login, it stays until the home screen has loaded, so it doesn't just flash up.
+    void draw(Renderer&, const DrawState&) override {}
+
 private:
     void onInitDataFinish();
     std::set<int> m_awaited;  // numbers of the messages that haven't arrived yet
