@@ -271,10 +271,11 @@ void Skeleton::setColor(Color color) {
 }
 
 void Skeleton::update(float dt) {
-    // A figure that walks or cheers needs every frame.
-    if (m_loop && !isMovement(m_action)) {
-        dt *= Endless::countFrames();
-        if (dt <= 0 || Endless::isMasked(*this)) return;
+    if (m_loop) {
+        // A figure that walks or cheers needs every frame.
+        if (!isMovement(m_action)) dt *= Endless::countFrames();
+        // A walking figure keeps moving below a dark mask, because its node does, too.
+        if (dt <= 0 || (m_action != "Move" && Endless::isMasked(*this))) return;
     }
     const auto hold = shared_from_this();
     const int plays = m_plays;

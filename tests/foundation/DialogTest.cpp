@@ -16,6 +16,7 @@
 #include "platform/Audio.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
+#include "platform/Skeleton.h"
 #include "platform/Widgets.h"
 #include "support/GameTest.h"
 
@@ -380,6 +381,16 @@ TEST_F(GameTest, EndlessAnimationsBelowADarkDialogStandStillUntilItCloses) {
         wait(0.2f);
         return node.getRotation() != rotation || node.getOpacity() != opacity;
     };
+    auto& winner = scene().add(std::make_shared<Skeleton>("BuBing1"));
+    winner.play("Cheer", true);
+    const auto cheers = [&] {
+        int jumps = 0;
+        winner.setListener({.onAnimationComplete = [&jumps] { ++jumps; }});
+        wait(1);
+        winner.setListener({});
+        return jumps > 0;
+    };
+    EXPECT_TRUE(cheers());
     const Node *below = addTo(scene()), *effect = addEffect(), *sign = addTo(scene(), kWaitOrder);
     EXPECT_TRUE(turns(*below) && turns(*effect) && turns(*sign));
     auto& lower = scene().openDialog<ConfirmPanel>();
@@ -387,7 +398,7 @@ TEST_F(GameTest, EndlessAnimationsBelowADarkDialogStandStillUntilItCloses) {
     wait(0.5f);
     EXPECT_TRUE(turns(*inLower) && turns(*sign));
     const float rotation = below->getRotation();
-    EXPECT_FALSE(turns(*below) || turns(*effect) || turns(*addTo(scene())));
+    EXPECT_FALSE(turns(*below) || turns(*effect) || turns(*addTo(scene())) || cheers());
     auto& upper = lower.openDialog<RewardPanel>();
     const Node* inUpper = addTo(upper);
     wait(0.5f);
