@@ -295,6 +295,7 @@ void TroopsView::hitted(bool isHurt) {
 }
 
 void TroopsView::dead(Done onEnd) {
+    stopAllActions();  // a rebound can kill a troop on its way home
     refresh();
     uncoverFlags();
     playAnimation(kDead);
@@ -431,21 +432,22 @@ void TroopsView::showMark(TroopsMark which) {
     // The word 反弹 belongs to the attacker. The word 克制 of his target can cover his soldiers at the same time.
     const bool isRebound = which == TroopsMark::kFantan;
     const Vec place{0, isRebound ? kAtFeet : mark.hasNumber || m_figures > 0 ? kOnSoilders : kOverFlag};
-    // After a rebound and in a counter-attack or a combo, the troop can walk while the word is visible, and the word
-    // moves with it.
-    const bool isOnItsWay = isRebound || which == TroopsMark::kFanji || which == TroopsMark::kLianJi;
-    const float scale = isOnItsWay ? mark.scale / m_slot.scale : mark.scale;
-    sprite->setPosition(isOnItsWay ? place + Vec{0, kAbove / m_slot.scale} : toFieldPosition(place) + Vec{0, kAbove});
-    sprite->setScale(0.5f * scale);
-    const Action arrive = scaleTo(0.14f, scale).eased(Ease::BackOut);
+    sprite->setPosition(toFieldPosition(place) + Vec{0, kAbove});
+    sprite->setScale(0.5f * mark.scale);
+    const Action arrive = scaleTo(0.14f, mark.scale).eased(Ease::BackOut);
     if (which == TroopsMark::kKeZhi) {
         sprite->runAction(arrive);
         sprite->runAction(sequence(moveBy(0.2f, {0, 20}).eased(Ease::SineInOut), delay(0.3f),
                                    parallel(moveBy(0.3f, {0, 20}), fadeOut(0.3f)), removeSelf()));
     } else {
         sprite->runAction(sequence(arrive, delay(mark.time - 0.14f), removeSelf()));
+        // The word follows its troop, which can be on its way home, for example after a rebound.
+        const auto follow = [word = sprite.get(), troop = weak_from_this(),
+                             apart = sprite->getPosition() - getPosition()](float) {
+            if (const auto there = troop.lock()) word->setPosition(there->getPosition() + apart);
+        };
+        sprite->runAction(tween(mark.time, follow));
     }
-    if (isOnItsWay) return m_above->addChild(sprite);
     addToField(sprite);
     if (which != TroopsMark::kKeZhi || !sprite->getParent()) return;
     // The word 克制 is placed beside the number, because the number of a critical hit would cover it.

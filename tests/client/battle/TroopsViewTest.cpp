@@ -142,13 +142,27 @@ TEST_F(TroopsViewTest, WordOfReboundMovesWithTroop) {
     view(1).forward(TroopsPlace::getAttackPoint(*player().getTroops(1, true), *player().getTroops(1, false)), [] {});
     wait(0.6f);
     view(1).showMark(TroopsMark::kFantan);
-    const Node& words = *view(1).getChildren().back();
-    ASSERT_EQ(words.getChildren().size(), 1u);
-    const float there = words.getChildren().front()->convertToWorldSpace({}).x;
+    const auto word = player().getEffectLayer()->getChildren().back();  // in front of all troops
+    const Vec apart = word->getPosition() - view(1).getPosition();
     view(1).back([] {});
     wait(0.3f);
-    ASSERT_EQ(words.getChildren().size(), 1u);
-    EXPECT_LT(words.getChildren().front()->convertToWorldSpace({}).x, there - 20);
+    ASSERT_TRUE(word->isRunning());
+    EXPECT_LT(view(1).getPosition().x,
+              TroopsPlace::getAttackPoint(*player().getTroops(1, true), *player().getTroops(1, false)).x - 20);
+    EXPECT_NEAR(word->getPosition().x, view(1).getPosition().x + apart.x, 10);  // at most one frame late
+}
+
+// A rebound kills the attacker when he already walks back.
+TEST_F(TroopsViewTest, TroopKilledOnItsWayHomeFallsThere) {
+    enter(card(kGuanYu, 1), card(kCaoCao, 1) + card(kXiahouDun, 2));
+    view(1).forward(TroopsPlace::getAttackPoint(*player().getTroops(1, true), *player().getTroops(1, false)), [] {});
+    wait(0.6f);
+    player().getTroops(1, false)->back(true);
+    wait(0.2f);
+    const Vec there = view(1).getPosition();
+    kill(1, false);
+    wait(0.6f);
+    EXPECT_EQ(view(1).getPosition(), there);
 }
 
 TEST_F(TroopsViewTest, SkillEffectReportsItsHitsEvenIfTroopIsRemoved) {
