@@ -1,12 +1,14 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "platform/Sprite.h"
 
 enum class FigureType {
     kDamage,
     kCrit,
+    kCritAmongOthers,  // one of several critical hits at the same time; smaller, so that the numbers don't overlap
     kAddHp
 };
 
@@ -17,5 +19,10 @@ public:
     void onEnter() override;
 
 private:
-    const FigureType m_type;
+    bool isCrit() const { return m_type == FigureType::kCrit || m_type == FigureType::kCritAmongOthers; }
+    void appear();
+
+    const std::string m_text;
+    FigureType m_type;
+    Vec m_foot;  // the position that the troop has given
 };

@@ -1,4 +1,5 @@
 #include "Battle/BattleSceneView.h"
+#include "Battle/HpFigureChangeView.h"
 #include "Battle/TroopsPlace.h"
 #include "Battle/TroopsView.h"
 #include "Obj/ArrowNode.h"
@@ -163,6 +164,30 @@ TEST_F(TroopsViewTest, TroopKilledOnItsWayHomeFallsThere) {
     kill(1, false);
     wait(0.6f);
     EXPECT_EQ(view(1).getPosition(), there);
+}
+
+TEST_F(TroopsViewTest, NumbersOfSimultaneousCriticalHitsDoNotOverlap) {
+    enter(card(kGuanYu, 1), card(kCaoCao, 1) + card(kXiahouDun, 2) + card(kZhangFei, 3));
+    const auto numbers = [this] {
+        std::vector<Rect> boxes;
+        for (const auto& child : player().getEffectLayer()->getChildren()) {
+            if (dynamic_cast<const HpFigureChangeView*>(child.get())) boxes.push_back(child->getBoundingBox());
+        }
+        return boxes;
+    };
+    view(101).showReduceHp(3698, true);
+    wait(0.3f);
+    ASSERT_EQ(numbers().size(), 1u);
+    const float alone = numbers()[0].width;
+    wait(2);
+    for (const int id : {101, 102, 103}) view(id).showReduceHp(3698, true);
+    wait(0.3f);
+    const std::vector<Rect> boxes = numbers();
+    ASSERT_EQ(boxes.size(), 3u);
+    for (size_t i = 0; i < boxes.size(); ++i) {
+        EXPECT_LT(boxes[i].width, 0.6f * alone);
+        for (size_t other = 0; other < i; ++other) EXPECT_FALSE(boxes[i].isIntersectRect(boxes[other])) << i << other;
+    }
 }
 
 TEST_F(TroopsViewTest, SkillEffectReportsItsHitsEvenIfTroopIsRemoved) {
