@@ -45,7 +45,7 @@ void BattleLoadingScene::init() {
         BattleDataManager::instance().loadReport(report, m_args.attackers, m_args.defenders);
     });
     addTask([this] {
-        m_ground = pictureOf(TroopsPlace::sceneOf(m_args.bgId).image.file);
+        m_ground = pictureOf(TroopsPlace::sceneOf(m_args.bgId).image.fileIn(m_args.land));
         Renderer* renderer = Application::instance().renderer();
         if (m_ground && renderer) renderer->load(*m_ground);
     });
@@ -58,5 +58,6 @@ void BattleLoadingScene::init() {
 }
 
 void BattleLoadingScene::loadFinish() {
-    switchScene<BattleTestSceneView>({.initHandler = [] { BattleDataManager::instance().startBattle(); }});
+    switchScene<BattleTestSceneView>(
+        {.initHandler = [] { BattleDataManager::instance().startBattle(); }, .land = m_args.land});
 }

@@ -15,7 +15,8 @@ public:
         // Additional attributes of the heroes, if the reply contains them.
         BattleDataManager::Attributes attackers, defenders;
         PlayMode playMode = PlayMode::kStage;
-        int bgId = 1;  // id of the battlefield, see BattleSceneConfig
+        int bgId = 1;      // id of the battlefield, see BattleSceneConfig
+        std::string land;  // see StageFight::in()
         // True: skips what happened before the current server time. False: shows the fight from its first action.
         bool isImmediate = true;
         // The armies of the attacking side, if there are several, including the one that fights now.

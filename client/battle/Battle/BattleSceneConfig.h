@@ -14,6 +14,9 @@ struct BattleSceneConfig : Table<BattleSceneConfig> {
         float scalex = 1, scaley = 1, x = 0, y = 0;  // x and y: offset from the middle of the screen
         std::string dixing;                          // a second picture, drawn over the first
         FIELDS(file, scalex, scaley, x, y, dixing);
+        // Returns the file's name with the land, for example "BackgroundMap/zhanchang1.jpg night", because the
+        // picture's substitute exists in several lands. Returns `file` if the final picture exists.
+        std::string fileIn(const std::string& land) const;
     };
     struct Troop {
         float x = 0, y = 0;  // middle of the troop in the layers of BattleSceneView

@@ -84,9 +84,10 @@ void BattleSceneView::initLayer() {
     const auto addGround = [](Node& layer, const std::string& file) {
         return &layer.add(std::make_shared<Sprite>(file), -1);
     };
-    m_grounds = {addGround(*m_mapLayer, config.image.file)};
+    const std::string ground = config.image.fileIn(m_land);
+    m_grounds = {addGround(*m_mapLayer, ground)};
     if (!config.image.dixing.empty()) m_grounds.push_back(addGround(*m_mapLayer, config.image.dixing));
-    m_edge = addGround(*this, config.image.file);
+    m_edge = addGround(*this, ground);
     m_edge->setVisible(false);
     m_maskLayer = &m_mapLayer->add(std::make_shared<ColorLayer>(kBlack, kDarkness), kMaskLayer);
     m_maskLayer->setVisible(false);

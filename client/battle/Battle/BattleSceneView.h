@@ -30,8 +30,10 @@ class BattleSceneView : public Scene, public BattleField, public BattlePlayerObs
 public:
     struct Args {
         std::function<void()> initHandler;  // called when the scene is ready
+        std::string land;                   // see StageFight::in()
     };
-    explicit BattleSceneView(Args args = {}) : m_initHandler(std::move(args.initHandler)) {}
+    explicit BattleSceneView(Args args = {})
+        : m_initHandler(std::move(args.initHandler)), m_land(std::move(args.land)) {}
     void onEnter() override;
     void onExit() override;
     void setContentSize(Size size) override;
@@ -68,6 +70,7 @@ private:
     void lighten();
 
     std::function<void()> m_initHandler;
+    const std::string m_land;
     std::shared_ptr<TimeScale> m_clock = std::make_shared<TimeScale>();
     Node *m_mapLayer = nullptr, *m_effectLayer = nullptr;
     float m_shakeSize = 0;

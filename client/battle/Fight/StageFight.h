@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <utility>
 
 #include "Battle/BattleLoadingScene.h"
@@ -12,7 +13,10 @@
 // belongs to another feature.
 //
 //   StageFight m_fight{[](const StageFight::Result& result) { ... }};
-//   m_fight.start(reply, {.isWin = reply.win()}, PlayMode::kStage);
+//   m_fight.in("night").start(reply, {.isWin = reply.win()}, PlayMode::kStage);
+//
+// The land is that of the battlefield's drawing, see `battle.svg` in data/art/README.md. A feature without a land of
+// its own leaves `in` out.
 //
 // By default, the result appears immediately when the player skips the fight. If the server has to allow this, the
 // feature passes `askSkip`, which sends the request, and calls onSkipReply() when the reply arrives.
@@ -29,6 +33,10 @@ public:
     StageFight(const StageFight&) = delete;
     StageFight& operator=(const StageFight&) = delete;
 
+    StageFight& in(std::string land) {
+        m_land = std::move(land);
+        return *this;
+    }
     template <class Reply>
     void start(const Reply& reply, Result result, PlayMode mode, int bgId = 1, bool isImmediate = true) {
         start(BattleLoadingScene::argsOf(reply, mode, bgId, isImmediate), std::move(result));
@@ -40,6 +48,7 @@ public:
         BattleDataManager::instance().addObserver(*this);
         s_last = this;
         m_result = std::move(result);
+        if (!m_land.empty()) args.land = std::exchange(m_land, {});
         switchScene<BattleLoadingScene>(std::move(args));
     }
     void onSkipReply(bool isAllowed) {
@@ -71,4 +80,5 @@ private:
     const std::function<void(const Result&)> m_show;
     const std::function<void()> m_askSkip;
     Result m_result;
+    std::string m_land;  // of the next fight
 };

@@ -36,7 +36,7 @@ private:
     const Args m_args;
 };
 
-// Example: {"report": "siege", "mode": 3, "bgId": 2}. `mode` is a PlayMode.
+// Example: {"report": "siege", "mode": 3, "bgId": 2, "land": "night"}. `mode` is a PlayMode.
 static void from_json(const nlohmann::json& argument, BattleLoadingScene::Args& args) {
     const std::string file = "fights/" + argument.value("report", "duel") + ".txt";
     const auto text = Files::read(file);
@@ -46,6 +46,7 @@ static void from_json(const nlohmann::json& argument, BattleLoadingScene::Args& 
     args.report = report;
     args.playMode = static_cast<PlayMode>(argument.value("mode", static_cast<int>(PlayMode::kStage)));
     args.bgId = argument.value("bgId", 1);
+    args.land = argument.value("land", "");
     args.isImmediate = false;
 }
 

@@ -16,6 +16,11 @@ RewardList dropsOf(int dropId) {
     return drops;
 }
 
+std::string landOf(int chapterId) {
+    constexpr int kLands = 5;
+    return "chapter-" + std::to_string((chapterId - 1) % kLands + 1);
+}
+
 namespace {
 
 template <class Row>

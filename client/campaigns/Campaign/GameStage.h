@@ -24,6 +24,10 @@ inline constexpr int kFirstStarLv = 1, kSecondStarLv = 2, kThirdStarLv = 3;
 
 RewardList dropsOf(int dropId);  // the possible rewards of a row in DropConfig
 
+// Returns the land of a chapter, for example "chapter-1": the drawing of its map, and that of its fights, see
+// StageFight::in(). The chapters take turns.
+std::string landOf(int chapterId);
+
 // Returns the model, or throws an exception if it is null. Dialogs use this for the ids in their arguments, which can
 // be wrong.
 template <class Model>

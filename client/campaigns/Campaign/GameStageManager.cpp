@@ -226,8 +226,9 @@ void GameStageManager::onChallengeReply(const M& reply) {
     m_from = std::exchange(m_nextFrom, {});
     const GameStage* stage = getStage(reply.copy().copy_id(), typeOf<M>());
     m_fought = reply.copy().copy_id();
-    m_fight.start(reply, {reply.win(), reply.star(), rewardsOf(reply.item())}, PlayMode::kStage,
-                  stage ? stage->getBgId() : 1, false);
+    m_fight.in(landOf(stage ? stage->getChapterId() : 1))
+        .start(reply, {reply.win(), reply.star(), rewardsOf(reply.item())}, PlayMode::kStage,
+               stage ? stage->getBgId() : 1, false);
     EventDispatcher::instance().dispatcher(stage_star_changed);
 }
 

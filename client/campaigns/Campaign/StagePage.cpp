@@ -46,8 +46,7 @@ StagePage::StagePage(Info info) : m_info(std::move(info)) {
 void StagePage::build() {
     if (std::exchange(m_isBuilt, true)) return;
     Layout::loadInto(*this, "MenuScene/NodeUI/StageContent");
-    constexpr int kLands = 5;
-    need<Art>("land").setArt({"chapter-" + std::to_string((m_info.chapterId - 1) % kLands + 1)});
+    need<Art>("land").setArt({landOf(m_info.chapterId)});
     const GameChapter* chapter = GameStageManager::instance().getChapter(m_info.chapterId, m_info.type);
     for (const GameStage* stage : chapter->getStages()) {
         if (stage->getChapterIndex() > kPlaces) break;

@@ -382,7 +382,7 @@ void WarfareManager::onReportReply(const msg::msgs10302& reply) {
         args.nextBattles.push_back({.reportId = result.reportIds[i],
                                     .attackQueue = {armies.begin() + static_cast<std::ptrdiff_t>(done), armies.end()}});
     }
-    m_replay.start(std::move(args), {.isWin = result.isWin});
+    m_replay.in(TeamKind::getLand(result.team.type)).start(std::move(args), {.isWin = result.isWin});
 }
 
 void WarfareManager::showResult() {

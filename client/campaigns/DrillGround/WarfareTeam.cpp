@@ -55,6 +55,11 @@ LineUp TeamKind::getLineUp(TeamType type) {
     return kind && kind->lineUp ? kind->lineUp() : LineUp();
 }
 
+std::string TeamKind::getLand(TeamType type) {
+    const Info* kind = findIn(kinds(), type);
+    return kind ? kind->land : "";
+}
+
 WarfareTeam::WarfareTeam(const msg::msgteaminfo& record)
     : id(record.team_id()),
       copyId(record.copy_id()),

@@ -53,11 +53,13 @@ struct TeamKind {
         // Returns the line-up with which the player enters a room of this feature. Without this function, he chooses
         // his heroes in the room.
         std::function<LineUp()> lineUp;
+        std::string land;  // in which the feature's fights take place, see StageFight::in()
     };
     TeamKind(TeamType type, Info info);
     static WarfareGoal describe(TeamType type, int copyId, int copyLevel, int copyKey = 0);
     static void openPage(TeamType type);  // opens the dialog with the player's room
     static LineUp getLineUp(TeamType type);
+    static std::string getLand(TeamType type);
 };
 
 // Returns what the room of an invitation fights for, for example "镇河塔(第45层)". `invitation` is the data of a chat

@@ -28,7 +28,7 @@ WarfareGoal describe(int floor, int, int) {
             .foe = keeper ? keeper->name : ""};
 }
 const TeamKind roomsKind(TeamType::kTowerTeam,
-                         {describe, kPage, [] { return TowerManager::instance().getLevelHeroList(); }});
+                         {describe, kPage, [] { return TowerManager::instance().getLevelHeroList(); }, "shore"});
 
 }  // namespace
 
@@ -98,7 +98,8 @@ void TowerManager::onGetLevelChallengeRequest(const LineUp& lineUp) {
         [&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
 }
 void TowerManager::onGetLevelChallengeReply(const msg::msgs13901& reply) {
-    m_floorFight.start(reply, {.isWin = reply.is_win()}, PlayMode::kStage, 2);
+    m_floorFight.in(TeamKind::getLand(TeamType::kTowerTeam))
+        .start(reply, {.isWin = reply.is_win()}, PlayMode::kStage, 2);
 }
 
 void TowerManager::onGetPassLevelRewardReply(const msg::msgs13903& push) {
@@ -169,7 +170,8 @@ void TowerManager::onChallengeHeroReply(const msg::msgs13801& reply) {
     const auto result = static_cast<BattleResult>(reply.report().state());
     if (result != BattleResult::kNone) {  // the seat wasn't free, so there was a fight
         m_contested = reply.level();
-        m_seatFight.start(reply, {.isWin = result == BattleResult::kAttackerVictory}, PlayMode::kStage, 2);
+        m_seatFight.in(TeamKind::getLand(TeamType::kTowerTeam))
+            .start(reply, {.isWin = result == BattleResult::kAttackerVictory}, PlayMode::kStage, 2);
     }
     notifyObservers(&TowerObserver::onGetMasterInfo);
 }

@@ -172,7 +172,8 @@ void WarTowerManager::onGetOneFigthRequest(Challenge type, int floor, const Line
 void WarTowerManager::onChallengeReply(const msg::msgs14711& reply) {
     constexpr int kGround = 2;
     if (reply.win_or_lose()) *m_info.mutable_pass_power_list() = reply.pass_power_list();
-    m_fight.start(reply, {.isWin = reply.win_or_lose()}, PlayMode::kStage, kGround);
+    m_fight.in(TeamKind::getLand(TeamType::kWarTowerTeam))
+        .start(reply, {.isWin = reply.win_or_lose()}, PlayMode::kStage, kGround);
 }
 
 // This push can arrive before or after the reply to the fight.

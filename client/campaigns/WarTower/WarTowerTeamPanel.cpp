@@ -21,7 +21,8 @@ WarfareGoal describe(int floor, int, int) {
             .hardDesc = Serialize::format("SingleDaily_TowerMain_1_c", floor),
             .foe = keeper ? keeper->name : ""};
 }
-const TeamKind roomsKind(kType, {describe, "SingleDaily.WarTowerTeamPanel", WarTowerManager::getLevelHeroList});
+const TeamKind roomsKind(kType,
+                         {describe, "SingleDaily.WarTowerTeamPanel", WarTowerManager::getLevelHeroList, "night"});
 
 }  // namespace
 

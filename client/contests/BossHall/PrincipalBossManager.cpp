@@ -239,7 +239,7 @@ void PrincipalBossManager::onFightBossReply(const msg::msgs12410& reply) {
     m_damageBefore = getSelfDamage(reply.id());
     onGetBossRankRequest(reply.id());
     // The player gets the reward even if he loses the fight.
-    m_fight.start(reply, {.isWin = true, .items = rewardsOf(reply.raward_list())}, PlayMode::kReport, 2);
+    m_fight.in("night").start(reply, {.isWin = true, .items = rewardsOf(reply.raward_list())}, PlayMode::kReport, 2);
 }
 
 void PrincipalBossManager::onGetBossRankReply(const msg::msgs12411& reply) {
@@ -254,7 +254,8 @@ void PrincipalBossManager::onFightExclusiveBossReply(const msg::msgs12412& reply
     m_exclusiveBosses[reply.boss_info().boss_id()] = reply.boss_info();
     m_nextChange = getNextChange();
     const int64_t owner = reply.boss_info().roleinfo().role_id();
-    m_fight.start(reply, {.isWin = owner == 0 || owner == GamePlayer::instance().getPlayerID()}, PlayMode::kReport, 2);
+    m_fight.in("night").start(reply, {.isWin = owner == 0 || owner == GamePlayer::instance().getPlayerID()},
+                              PlayMode::kReport, 2);
 }
 
 void PrincipalBossManager::showResult(const StageFight::Result& result) const {

@@ -89,7 +89,8 @@ void CrossServerBossManager::onGetBossInfoReply(const msg::msgs12415& reply) {
 
 // The result always counts as a victory, because the player gets a reward for each team.
 void CrossServerBossManager::onFightBossReply(const msg::msgs12416& reply) {
-    m_fight.start(reply, {.isWin = true, .items = sumRewards(rewardsOf(reply.item_list()))}, PlayMode::kCrossServBoss,
-                  getBossConfig().bgId);
+    m_fight.in("chapter-4")
+        .start(reply, {.isWin = true, .items = sumRewards(rewardsOf(reply.item_list()))}, PlayMode::kCrossServBoss,
+               getBossConfig().bgId);
     onGetBossInfoRequest();
 }

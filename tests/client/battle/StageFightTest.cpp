@@ -1,10 +1,20 @@
+#include "Arena/ArenaManager.h"
+#include "BossHall/PrincipalBossManager.h"
 #include "Campaign/EmbattleHeroPanel.h"
 #include "Campaign/StagePanel.h"
+#include "CrossServerBoss/CrossServerBossManager.h"
 #include "Equip/EquipStrengthPanel.h"
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 #include "Hero/HeroPanel.h"
 #include "Home/MenuScene.h"
+#include "RiverTower/TowerManager.h"
+#include "WarTower/WarTowerManager.h"
+#include "platform/Sprite.h"
+#include "proto/Competitive.pb.h"
+#include "proto/Drum.pb.h"
+#include "proto/Tower.pb.h"
+#include "proto/wroldboss.pb.h"
 #include "support/OtherFight.h"
 #include "support/StageTest.h"
 
@@ -92,6 +102,39 @@ TEST_F(StageFightTest, EndOfOtherFightOpensNoStageResult) {
     fight();
     endOtherFight();
     EXPECT_TRUE(scene().getAllDialogs().empty());
+}
+
+TEST_F(StageFightTest, FightTakesPlaceInLandOfItsFeature) {
+    const auto campaignOf = [this](int stage) {
+        return [=, this] { reply<msg::msgs10701>("copy { copy_id: " + std::to_string(stage) + " } " + report(77)); };
+    };
+    const struct {
+        const char* land;
+        std::function<void()> begin;
+    } cases[] = {
+        {" chapter-1", campaignOf(1)},
+        {" chapter-5", campaignOf(campaign().getChapter(5)->getStages()[0]->getId())},
+        {" chapter-1", campaignOf(campaign().getChapter(6)->getStages()[0]->getId())},
+        {" shore", [this] { reply<msg::msgs13901>("stage_id: 3 is_win: true " + report(77)); }},
+        {" night", [this] { reply<msg::msgs14711>("win_or_lose: true " + report(77)); }},
+        {" night", [this] { reply<msg::msgs12410>("id: 1 " + report(77)); }},
+        {" night", [this] { reply<msg::msgs12412>("boss_info { boss_id: 1 } " + report(77)); }},
+        {" chapter-4", [this] { reply<msg::msgs12416>("report_list" + report(77).substr(6)); }},
+        {"", [this] { reply<msg::msgs12205>(report(77)); }},
+    };
+    // These managers are created when they are first used.
+    TowerManager::instance(), WarTowerManager::instance(), PrincipalBossManager::instance();
+    CrossServerBossManager::instance(), ArenaManager::instance();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        c.begin();
+        wait(1);
+        ASSERT_EQ(scene().getName(), "BattleTestSceneView");
+        const std::string ground = dynamic_cast<Sprite&>(*scene().need("map").getChildren()[0]).getImage();
+        EXPECT_EQ(ground.substr(ground.find(".jpg") + 4), c.land);
+        EXPECT_NE(pictureOf(ground), nullptr);
+        battle().exitBattle();
+    }
 }
 
 // The player has seven heroes. First two of them fight, then the best six.
