@@ -127,7 +127,7 @@ void LegionAbossManager::onLegionAbossChallengeReply(const msg::msgs12163& reply
     m_dataModel.handlerLegionAbossChallengeMsg(reply);
     notifyChange();
     const bool isWin = reply.report().state() == static_cast<int>(BattleResult::kAttackerVictory);
-    m_fight.start(reply, {.isWin = isWin}, PlayMode::kReport, LegionAbossData::getConfig().bgId);
+    m_fight.in("night").start(reply, {.isWin = isWin}, PlayMode::kReport, LegionAbossData::getConfig().bgId);
 }
 
 void LegionAbossManager::onLegionAbossLuckyDrawRequest(bool isPaid) const {

@@ -221,6 +221,6 @@ void FamilyBossManager::startFight(const Reply& reply, int chapterId, int stageI
                                    .star = static_cast<int>(card.star_level()),
                                    .heroId = static_cast<int>(card.card_type())});
     }
-    m_fight.start(reply, {}, PlayMode::kFamilyBoss, stage->getConfig().bgId);
+    m_fight.in("night").start(reply, {}, PlayMode::kFamilyBoss, stage->getConfig().bgId);
     notifyChange(chapterId);
 }

@@ -13,6 +13,7 @@
 #include "platform/Sprite.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Drum.pb.h"
+#include "proto/Group1.pb.h"
 #include "proto/Tower.pb.h"
 #include "proto/wroldboss.pb.h"
 #include "support/OtherFight.h"
@@ -119,6 +120,7 @@ TEST_F(StageFightTest, FightTakesPlaceInLandOfItsFeature) {
         {" night", [this] { reply<msg::msgs14711>("win_or_lose: true " + report(77)); }},
         {" night", [this] { reply<msg::msgs12410>("id: 1 " + report(77)); }},
         {" night", [this] { reply<msg::msgs12412>("boss_info { boss_id: 1 } " + report(77)); }},
+        {" night", [this] { reply<msg::msgs12163>(report(77)); }},
         {" chapter-4", [this] { reply<msg::msgs12416>("report_list" + report(77).substr(6)); }},
         {"", [this] { reply<msg::msgs12205>(report(77)); }},
     };
