@@ -256,6 +256,15 @@ void Application::followFocus() {
     SDL_StartTextInput();
 }
 
+// Returns true if the contents of the window may be lost after the event. The mouse never causes this: some window
+// managers offer the focus at each click, and a redraw would end Renderer::keepPicture().
+static bool canLosePicture(const SDL_Event& event) {
+    if (event.type != SDL_WINDOWEVENT)
+        return event.type == SDL_RENDER_TARGETS_RESET || event.type == SDL_RENDER_DEVICE_RESET;
+    const auto kind = event.window.event;
+    return kind != SDL_WINDOWEVENT_ENTER && kind != SDL_WINDOWEVENT_LEAVE && kind != SDL_WINDOWEVENT_TAKE_FOCUS;
+}
+
 void Application::pollEvents() {
     const auto tell = [this](auto&& method) {
         for (ApplicationListener* listener : std::vector(m_listeners)) guarded([&] { method(*listener); });
@@ -271,10 +280,7 @@ void Application::pollEvents() {
     };
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        // After some of these events, the contents of the window are lost.
-        if (event.type == SDL_WINDOWEVENT || event.type == SDL_RENDER_TARGETS_RESET ||
-            event.type == SDL_RENDER_DEVICE_RESET)
-            m_renderer->redraw();
+        if (canLosePicture(event)) m_renderer->redraw();
         switch (event.type) {
             case SDL_QUIT: m_quits = true; break;
             case SDL_MOUSEBUTTONDOWN:

@@ -4,7 +4,9 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <utility>
 
+#include "platform/Renderer.h"
 #include "platform/ScrollView.h"
 
 TEST(ApplicationTest, ScreenFillsWindowAndShowsAtLeast720x540Units) {
@@ -66,5 +68,29 @@ TEST(ApplicationTest, ListGlidesAfterStepOfMouseWheel) {
     SDL_PushEvent(&click);
     application.frame(0.01f, false);
     EXPECT_EQ(scrolled(), before) << "a click stops the list";
+    application.close();
+}
+
+TEST(ApplicationTest, WindowIsDrawnAgainWhenItsPictureMayBeLostButNotAfterEachClick) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Application& application = Application::instance();
+    application.open({.title = "test", .width = 960, .height = 540}, [] {}, [] {});
+    const auto isDrawn = [&application] {
+        application.frame(0.01f, false);
+        application.renderer()->begin();
+        return application.renderer()->end();
+    };
+    EXPECT_TRUE(isDrawn());
+    for (const auto& [kind, isDrawnAgain] : {std::pair{SDL_WINDOWEVENT_TAKE_FOCUS, false},
+                                             {SDL_WINDOWEVENT_LEAVE, false},
+                                             {SDL_WINDOWEVENT_EXPOSED, true}}) {
+        SCOPED_TRACE(kind);
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = static_cast<Uint8>(kind);
+        SDL_PushEvent(&event);
+        EXPECT_EQ(isDrawn(), isDrawnAgain);
+    }
     application.close();
 }
