@@ -207,9 +207,9 @@ void WarfareManager::bringLineUp(const WarfareTeam& team) {
 }
 
 void WarfareManager::onExitWarTeamRequest(TeamType type) {
-    m_isLeaving = hasTeam(type);
+    m_expectsEnd = hasTeam(type);
     if (type == TeamType::kWarTeam) return Socket::instance().sendAndLock(msg::msgc12514());
-    if (!m_isLeaving) return;
+    if (!m_expectsEnd) return;
     Socket::instance().sendAndLock<msg::msgc13704>([&](auto& request) {
         request.set_op_type(static_cast<int>(TowerLeave::kExit));
         request.set_team_id(getMyTeam(type)->id);
@@ -230,16 +230,16 @@ void WarfareManager::onExitTowerReply(const msg::msgs13704& reply) {
 }
 
 void WarfareManager::onRemoveTeamRequest() {
-    m_isLeaving = hasTeam();
+    m_expectsEnd = hasTeam();
     Socket::instance().send(msg::msgc12511());
 }
 
 void WarfareManager::leaveTeam(TeamType type) {
-    const bool isWanted = std::exchange(m_isLeaving, false);
+    const bool isExpected = std::exchange(m_expectsEnd, false);
     const auto left = m_teams.extract(type);
     if (left.empty()) return;
     // The captain's room also closes after its fight, for example when the beast is dead. He needs no message then.
-    if (!isWanted && !isMe(left.mapped().ownerId)) g_scene->showTipByKey("Warfare_dissolved");
+    if (!isExpected && !isMe(left.mapped().ownerId)) g_scene->showTipByKey("Warfare_dissolved");
     if (left.mapped().isFor(WarfareType::kBoss)) notifyObservers(&WarfareObserver::onBossTeamRemove);
     notifyObservers(&WarfareObserver::onGetMyTeamInfo, type);
     notifyObservers(&WarfareObserver::onGetWarfareTabData, WarfareStep::kExit, false);
@@ -319,8 +319,9 @@ void WarfareManager::onFightReply(const Reply& reply) {
                 .rewards = rewardsOf(reply.raward_list()),
                 .ownerRewards = rewardsOf(reply.captain_raward_list())},
                reply.fight_player());
-    if (team.isFor(WarfareType::kBoss) || team.isFor(WarfareType::kAnimal))
-        notifyObservers(&WarfareObserver::onExitAnimalTeam, team, reply.iswin());
+    if (!team.isFor(WarfareType::kBoss) && !team.isFor(WarfareType::kAnimal)) return;
+    if (reply.iswin()) m_expectsEnd = true;
+    notifyObservers(&WarfareObserver::onExitAnimalTeam, team, reply.iswin());
 }
 void WarfareManager::onTowerFightReply(const msg::msgs13705& reply) {
     const WarfareTeam* team = findTeam(reply.team_id());

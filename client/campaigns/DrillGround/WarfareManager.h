@@ -120,7 +120,8 @@ private:
     void showResult();
 
     std::map<TeamType, WarfareTeam> m_teams;
-    bool m_isLeaving = false;  // the player has asked to leave a room
+    // The player has asked to leave a room, or his room has defeated its beast or chief and closes therefore.
+    bool m_expectsEnd = false;
     std::map<TeamType, LineUp> m_lineUps;
     struct Fight {
         WarfareResult result;

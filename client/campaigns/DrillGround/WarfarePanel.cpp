@@ -152,6 +152,10 @@ public:
     void onStateInfo() override { TerrBuildingJiaoChang::onGetWarfareInfoRequest(); }
     void onGetTeamList(const std::vector<WarfareTeam>& teams) override;
     void onGetMyTeamInfo(TeamType) override { refresh(); }
+    // The list can still contain the room that the player has just left.
+    void onGetWarfareTabData(WarfareStep step, bool) override {
+        if (step == WarfareStep::kExit) askForRooms();
+    }
 
 protected:
     void initNode() override;

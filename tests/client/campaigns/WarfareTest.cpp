@@ -240,6 +240,20 @@ TEST_F(WarfareTest, DissolvedRoomIsAnnouncedUnlessPlayerHasLeftIt) {
     EXPECT_EQ(tips(), std::vector<std::string>{"队伍已解散"});
 }
 
+// The message would appear at the beginning of the replay.
+TEST_F(WarfareTest, RoomIsNotAnnouncedAsDissolvedAfterItsBeastIsDefeated) {
+    const auto fight = [this](const std::string& result) {
+        push<msg::msgs12505>(
+            "team_info { team_id: 3 copy_id: 11 copy_level: 101 owner_id: 9 role_list { role_id: 42 } }");
+        reply<msg::msgs12504>("during_time: 3 report_id_list: 1 " + result);
+        push<msg::msgs12511>();
+    };
+    fight("iswin: true");
+    EXPECT_EQ(tips(), std::vector<std::string>());
+    fight("iswin: false");
+    EXPECT_EQ(tips(), std::vector<std::string>{"队伍已解散"});
+}
+
 // Any player can have written a chat message, so its data can be invalid.
 TEST_F(WarfareTest, ChatInvitationJoinsRoomDespiteMalformedData) {
     std::vector<std::string> asked;
@@ -323,6 +337,10 @@ TEST_F(WarfareTest, RoomListIsUpdatedWhileCampaignsAreOpen) {
         wait(10);
         EXPECT_SENT("msgc12512", "copy_id: 1");
     }
+    push<msg::msgs12505>("team_info { team_id: 3 copy_id: 1 owner_id: 9 role_list { role_id: 42 } }");
+    link().sent.clear();
+    push<msg::msgs12511>();
+    EXPECT_SENT("msgc12512", "copy_id: 1") << "the room that has closed must disappear at once";
 }
 
 TEST_F(WarfareTest, CampaignListShowsRewardsRoomsAndDifficulty) {
