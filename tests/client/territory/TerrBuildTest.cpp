@@ -393,6 +393,16 @@ TEST_F(TerritoryTest, FinishingIsFreeInLastMinutesAndOtherwiseSentTwice) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(TerritoryTest, SecondClickOnFinishDoesNotConfirmPayment) {
+    pushTerritory();
+    push<msg::msgs11501>("queue { " + upgrading(900) + " }");
+    build(kHouses).requestAccerlate(scene());
+    auto& question = needDialog<TerrBuildConfirmPanel>();
+    const Rect finish = question.need("mode1.button2").worldBox();
+    tap(question, "mode1.button2");
+    EXPECT_FALSE(needDialog("CostConfirmPanel").need("ok").worldBox().isIntersectRect(finish));
+}
+
 TEST_F(TerritoryTest, SpeedUpQuestionClosesWhenFinishingBecomesFree) {
     pushTerritory();
     push<msg::msgs11501>("queue { " + upgrading(303) + " }");
