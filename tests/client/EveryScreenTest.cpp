@@ -144,16 +144,18 @@ protected:
     }
     void checkEffect(const Button& button) {
         const std::string path = button.getPath(), before = scene().getName();
-        const Vec place = button.worldBox().getCenterXY();
+        const Rect box = button.worldBox();
         while (!tips().empty()) wait(0.5f);
         Texts old, now;
         collectTexts(scene(), old);
         link().sent.clear();
-        tapAt(place);
+        tapAt(box.getCenterXY());
         const bool isTold = !link().sent.empty() || !tips().empty();
         wait(0.3f);
         collectTexts(scene(), now);
         EXPECT_TRUE(isTold || old != now) << path;
+        if (const Dialog* question = scene().getDialog("CostConfirmPanel"))
+            EXPECT_FALSE(question->need("ok").worldBox().isIntersectRect(box)) << path << ": a second click pays";
         if (scene().getName() != before) switchScene("GameScene");
     }
     static void collectTexts(const Node& node, Texts& texts) {
@@ -190,7 +192,8 @@ TEST_F(RichLordTest, OpenDialogShowsSameNumbersAsNewOne) {
     }
 }
 
-// A tap sends a request, shows a tip, or changes a text on the screen.
+// A tap sends a request, shows a tip, or changes a text on the screen. If it asks before a payment, a second tap
+// at the same place doesn't confirm it.
 TEST_F(RichLordTest, EveryButtonHasEffect) {
     // Without arguments or the server's data, some buttons of these dialogs do nothing.
     constexpr std::string_view kBare[] = {"MainLineAchievePanel",
