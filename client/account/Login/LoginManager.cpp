@@ -359,6 +359,9 @@ void LoginManager::onAccountConflictNotify(const msg::msgs10004& push) {
 }
 
 void LoginManager::switchAccount(bool loggedOut) {
+    // Another window of the game may have saved its account since then. After the restart, the login dialog should show
+    // the account of this window.
+    if (m_state == LoginState::kEnterGame) saveUserAccount();
     m_state = LoginState::kFree;
     if (!loggedOut) SdkManager::instance().loginOut();
     Application::instance().restart();

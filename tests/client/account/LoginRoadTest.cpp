@@ -366,6 +366,21 @@ TEST_F(LoginRoadTest, LastServerIsSelectedAtNextLogin) {
     EXPECT_FALSE(isShown(scene(), "selectZone"));
 }
 
+// Two players can use the same folder, each in a window of his own.
+TEST_F(LoginRoadTest, WindowKeepsItsAccountAfterLoginInAnotherWindow) {
+    needDialog<LoginUI>().need<TextInput>("account").setString("first");
+    needDialog<LoginUI>().need<TextInput>("password").setString("secret");
+    signIn();
+    enterGame();
+    Files::saveRecord("account", {{"username", "second"}});
+    link().lose();
+    tap(needDialog<ReloginUI>(), "login");
+    enter("Login.LoginScene");
+    wait(0.5f);
+    EXPECT_EQ(needDialog<LoginUI>().need<TextInput>("account").getString(), "first");
+    EXPECT_EQ(needDialog<LoginUI>().need<TextInput>("password").getString(), "secret");
+}
+
 TEST_F(LoginRoadTest, LoginAcceptsDamagedAndOldAccountFiles) {
     const std::vector<nlohmann::json> files{{{"username", 7}, {"serverId", "three"}},
                                             {{"username", nullptr}, {"password", {1, 2}}},
