@@ -61,6 +61,8 @@ TEST_F(DrumRulesTest, DrumLevelOfComputerControlledLordsRisesDuringWeek) {
     const auto levels = [&] {
         return std::array{drumLevelOf(young), drumLevelOf(half), drumLevelOf(old), drumLevelOf(older)};
     };
+    command("until 1 0:00");
+    EXPECT_EQ(ask<msg::msgc14702>(), "") << "on Monday, the ranking is empty until somebody has spirit";
     command("until 7 0:00");
     EXPECT_EQ(levels(), (std::array{0, 10, 20, 20}));
     EXPECT_EQ(sideOf(older).drumLevel, 20);

@@ -21,6 +21,11 @@ TEST_F(ServerTest, OwnedHeroCannotBeMadeFromFragments) {
     EXPECT_EQ(countOf(player, 20003), 30);
 }
 
+TEST_F(ServerTest, LordCanOwnBillionsOfCoins) {
+    setItems(Item::gold, 3'000'000'000);
+    EXPECT_EQ(countOf(player, Item::gold), 3'000'000'000);
+}
+
 TEST_F(ServerTest, UnaffordableCostsTakeNothing) {
     const int64_t gold = countOf(player, Item::gold), stones = countOf(player, kStone);
     struct Case {
@@ -171,7 +176,10 @@ TEST_F(ServerTest, RecycledItemsBecomePartsOrSellingPrice) {
     setItems(50001, 1);
     const std::string both = "item_id: " + std::to_string(uidOf(player, 50001)) +
                              " item_count: 1 item_count: 2 item_id: " + std::to_string(uidOf(player, kStone));
-    command("level 60");
+    player.role().isNewcomer = true;
+    command("level 9");
+    EXPECT_TRUE(has(ask<msg::msgc10606>(both), "err_code"));  // recycling opens at level 10
+    command("level 10");
     ask<msg::msgc10606>(both);
     EXPECT_EQ(gains(), "1002 -2, 50001 -1, 101 +40, 50901 +2");
 }

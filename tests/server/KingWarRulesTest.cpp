@@ -418,6 +418,7 @@ TEST_F(KingWarRulesTest, PlayersShareOneWarForThrone) {
     ask<msg::msgc13528>();
     askAs<msg::msgc13528>(rival);
     command("world_fight");
+    EXPECT_TRUE(rival.hasReceived("fight_time:")) << "although another player hasn't entered yet";
     // The player `who` attacks a town of the rival. This town is beside the main town of `who`.
     const auto fight = [&](Player& who) {
         for (Player* one : {&who, &rival}) selfOf(*one).peace = kDaySeconds;  // the computer doesn't attack them

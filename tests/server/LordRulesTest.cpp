@@ -57,7 +57,7 @@ TEST_F(LordRulesTest, VirtuesRiseInOrderUntilBreakthrough) {
     EXPECT_EQ(raise(1, 3), "err_code: 12701");
     command("kingway");
     const int64_t before = powerOfAHero();
-    EXPECT_TRUE(has(raise(1, 3), "stage: 2 break_stage: 1"));
+    EXPECT_EQ(raise(1, 3), "op_type: 3 kingly_way_info { stage: 2 break_stage: 1 }");  // no virtue has a level
     EXPECT_EQ(countOf(player, 154), 0);
     EXPECT_GT(powerOfAHero(), before);
 }

@@ -55,6 +55,7 @@ TEST_F(ServerTest, MissionPointsOpenBoxes) {
     EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "box_id: 1");
     EXPECT_EQ(gains(), "101 +50000, 104 +20, 107 +5000, 113 +50, 115 +5");
     EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
+    EXPECT_TRUE(has(ask<msg::msgc11900>("type: 7"), "reward_box_id: 1 "));
     command("level 40");  // opens all missions for vitality
     // Vitality is counted for the day and for the week.
     for (int id = 1; id <= 10; ++id) {

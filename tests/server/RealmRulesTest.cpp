@@ -266,6 +266,8 @@ TEST_F(RealmRulesTest, MarchReturnsWhenTargetTownIsFull) {
     };
     const int64_t late = std::ranges::find_if(heroesOf(player), isFree)->id();
     ask<msg::msgc11108>("city_id: 33 pos: 1 card_id: " + std::to_string(late));
+    pass(1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs11110"), 1) << "the soldiers come from the reserve";
     const msg::msgcity before = town(33);
     ASSERT_EQ(before.army_list_size(), 1);
     EXPECT_TRUE(has(march({before.army_list(0)}, 33, 34), "object {")) << "the town is still empty";

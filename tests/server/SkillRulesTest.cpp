@@ -134,4 +134,10 @@ TEST_F(SkillRulesTest, SlotResetReturnsPriceOfEmptySlots) {
     ask<msg::msgc10437>("card_id: 7002");
     EXPECT_EQ(countOf(player, kAnyPiece), any + 80);  // each of the ten fragments returns eight universal ones
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 100);  // the second reset isn't free
+    command("hero 10002 80 12");
+    giveItems(player, {{pieceOf(10002), 100}});
+    for (const int pos : {1, 2, 3}) open(kZhang, pos);
+    EXPECT_EQ(ask<msg::msgc10437>("card_id: 7002"),
+              "card_id: 7002 reward_list { id: 101 num: 60000 } reward_list { id: 112 num: 10 } "
+              "reward_list { id: 121 num: 200 }");
 }

@@ -33,6 +33,13 @@ TEST_F(ServerTest, ShopOfferIsSoldOnceForItsPrice) {
     EXPECT_EQ(ask<msg::msgc11306>("shop_type: 11 index: 2 order: 999"), "err_code: 11305");
 }
 
+// In the tables, the same goods are also offered for diamonds, but with a much lower weight.
+TEST_F(ServerTest, ScoreShopSeldomAsksForDiamonds) {
+    const auto offers = get<msg::msgs11305, msg::msgc11305>("shop_type: 12");
+    const auto forDiamonds = std::ranges::count(offers.queue_list(), Item::diamond, &msg::msgcommonshop::cost_id);
+    EXPECT_LT(forDiamonds, offers.queue_list_size() / 2);
+}
+
 TEST_F(ServerTest, PaidRefreshesBringMysteryMerchant) {
     giveItems(player, {{Item::diamond, 100000}});
     setItems(118, 0);  // tokens that pay for refreshes

@@ -55,13 +55,16 @@ TEST_F(ServerTest, TwoTacticsOfOneQualityStrengthenHeroesInFights) {
             .values.getAttr(type);
     };
     const double force = attr(kGuan, AttrType::kPower), soldiers = attr(kZhang, AttrType::kMaxHp);
-    std::string wear = "card_id: " + std::to_string(heroesOf(player)[0].id());
+    std::string wear;
     for (const int card : {201301, 202301, 203401, 204401}) {
         giveItems(player, {{card, 1}});
-        wear += " item_uid_list: " + std::to_string(uidOf(player, card));
+        wear += "item_uid_list: " + std::to_string(uidOf(player, card)) + " ";
     }
-    ask<msg::msgc14802>(wear);
+    const std::string guan = "card_id: " + std::to_string(heroesOf(player)[0].id());
+    ask<msg::msgc14802>(wear + guan);
     EXPECT_DOUBLE_EQ(attr(kGuan, AttrType::kPower), force + 5 + 8)
         << "5 from an item, and 8 from two items of quality 3";
     EXPECT_GE(attr(kZhang, AttrType::kMaxHp), soldiers + 40) << "the other two items strengthen the whole country";
+    const std::string one = "item_uid_list: " + std::to_string(uidOf(player, 201301)) + " ";
+    EXPECT_TRUE(has(ask<msg::msgc14802>(one + guan), one + "item_uid_list: 0"));
 }
