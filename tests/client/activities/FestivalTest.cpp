@@ -91,6 +91,18 @@ TEST_F(FestivalTest, BlessingsUnlockRewardsInOrder) {
     EXPECT_EQ(blessings.getObject(1)->getState(), kCompleted);
     EXPECT_EQ(blessings.getObject(2)->getState(), kNormal);
     EXPECT_EQ(blessings.getObject(3)->getState(), kLocked);
+    for (const auto& [id, isReady] : {std::pair(3, false), std::pair(2, true)}) {
+        const auto bundle =
+            Registry::find("Activity.ActivityBoxView")
+                ->make({{"activityId", 54}, {"rowId", id}, {"file", blessings.getSubCSFileName(ActRowKind::kReward)}});
+        scene().addChild(bundle);
+        tap(*bundle, "box");
+        EXPECT_EQ(link().sent.size(), isReady ? 1u : 0u);
+        EXPECT_EQ(scene().getDialog("ActivityPreviewPanel") != nullptr, !isReady);
+        scene().closeAllDialog();
+        wait(0.5f);
+    }
+    reply<msg::msgs12046>("err_code: 10712");
 
     // Touches stay locked until the result has arrived. Until then, the player can't send a second blessing.
     blessings.requestUnlock();

@@ -1,6 +1,7 @@
 #include "Activity/NewActivityManager.h"
 #include "Gifts/ActFirstPayQueueModel.h"
 #include "Player/GamePlayer.h"
+#include "Util/NodeUtil.h"
 #include "proto/Activity.pb.h"
 #include "proto/Player.pb.h"
 #include "support/Activities.h"
@@ -42,6 +43,8 @@ TEST_F(FirstPayTest, TakenRewardCannotBeTakenAgain) {
     paid();
     Dialog& panel = *scene().openDialog("NewActivity.ActivityFirstPayPanel");
     wait(0.5f);
+    EXPECT_FALSE(hasRedDot(panel.need("tep1")));
+    EXPECT_TRUE(hasRedDot(panel.need("tep2")));
     EXPECT_FALSE(isShown(panel, "stage.day1.lingqu"));  // the panel begins with the first tier
     tap(panel, "tep2");
     link().sent.clear();

@@ -69,11 +69,12 @@ TEST_F(ArenaTest, PurchasedChallengesAreAddedAndCostMore) {
 
 // The best place must not change if the player loses his place or opens the rules.
 TEST_F(ArenaTest, BestPlaceIsKeptWhenPlaceIsLost) {
-    for (const auto& [now, best, shown] :
-         {std::tuple(0, 15, 15), std::tuple(12, 15, 12), std::tuple(20, 15, 15), std::tuple(12, 0, 12)}) {
+    for (const auto& [now, best, shown] : {std::tuple(0, 15, 15), std::tuple(12, 15, 12), std::tuple(20, 15, 15),
+                                           std::tuple(12, 0, 12), std::tuple(12, 4, 4), std::tuple(12, 3, 3)}) {
         setState("rank_id: " + std::to_string(now) + " max_rank_id: " + std::to_string(best));
-        scene().openDialog("Arena.ArenaHelpTipsPanel");
+        Dialog& rules = *scene().openDialog("Arena.ArenaHelpTipsPanel");
         EXPECT_EQ(arena().getRankIndexInHistory(), shown);
+        EXPECT_EQ(isShown(rules, "rank.top3"), shown <= 3) << "the first three places have a medal";
     }
 }
 

@@ -247,6 +247,27 @@ TEST_F(CompetitionTest, LineUpsStayDraftUntilSubmitted) {
     EXPECT_EQ(manager().getMyTroop()[4].size(), 1u) << "the line-ups of the server replace the draft";
 }
 
+TEST_F(CompetitionTest, OwnFightsAreOpenToLordsInStandings) {
+    Dialog& panel = *scene().openDialog("Competition.CompetitionResultPanel");
+    for (const bool tookPart : {false, true}) {
+        reply<msg::msgs14602>(role("rank_list", 7) + role("rank_list", tookPart ? kOwnId : 8));
+        EXPECT_EQ(isShown(panel, "own"), tookPart);
+        EXPECT_EQ(isShown(panel, "lookbg"), tookPart);
+    }
+    tap(panel, "lookbg");
+    auto* own = scene().getDialog<CompetitionMyBattleInfoPanel>();
+    ASSERT_NE(own, nullptr);
+    std::string round = "rolereport_list { ";
+    for (int i = 0; i < 10; ++i) round += "report_list { id: 1 } ";
+    reply<msg::msgs14603>(round + "} " + round + "}");
+    auto& list = own->need<ScrollView>("list");
+    const float top = list.getInnerPosition().y;
+    list.scrollToBottom();
+    EXPECT_NE(list.getInnerPosition().y, top);
+    tap(*own, "tab2");
+    EXPECT_EQ(list.getInnerPosition().y, top) << "each round begins with its first fight";
+}
+
 TEST_F(CompetitionTest, ListOfNamesHasSixColumns) {
     Dialog& panel = *scene().openDialog("Competition.CompetitionNamelistPanel",
                                         {{"names", {"吕布", "马超", "张辽", "甘宁", "许褚", "典韦", "黄忠"}}});

@@ -117,8 +117,10 @@ TEST_F(LineUpsTest, ChangedOrderIsSentOnlyWhenSaved) {
         tap(panel, "change");
         tap(panel, "row1.exchange.frame");
         tap(panel, "row3.exchange.arrow");
+        const float start = panel.need("row1.team").worldBox().getCenterXY().y;
         wait(0.3f);
         EXPECT_EQ(cards(panel, "row1"), std::vector<int64_t>{9});
+        EXPECT_LT(start, panel.need("row1.team").worldBox().getCenterXY().y) << "the hero comes from the third row";
     };
     swap();
     tap(panel, "cancel");

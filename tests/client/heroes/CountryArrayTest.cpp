@@ -118,5 +118,6 @@ TEST_F(CountryArrayTest, ActivatedAchievementIsShownOnlyAfterReply) {
     EXPECT_FALSE(hasRedDot(panel.need("troop1")));
     tap(panel, "troop2");
     EXPECT_EQ(textOf(panel, "sky.name"), "白\n虎\n阵");
+    EXPECT_FALSE(isShown(panel, "sky.value.value1.star"));
     EXPECT_EQ(textOf(panel, "sky.value.value1.text"), "1.全体魏将兵力加成+10%  （阵魂1000激活）");
 }

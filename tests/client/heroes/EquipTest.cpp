@@ -305,6 +305,9 @@ TEST_F(EquipTest, AscendingWaitsForChecksOfAllMaterials) {
     tap(tab, "ascendbotton");
     EXPECT_EQ(tips(), Strings{"材料不足"});
     tap(tab, "putin");
+    wait(1);  // until the next tip can appear
+    tap(tab, "putin");
+    EXPECT_EQ(tips(), Strings{"材料已全部放入"});
     const auto ask = [&] {
         tap(tab, "ascendbotton");
         for (const char* uid : {"2", "3", "4"})
@@ -440,6 +443,7 @@ TEST_F(EquipTest, MasterPanelShowsBonusForAllEquipment) {
     EXPECT_EQ(textOf(panel, "nodeEquip.equip3.name"), "缺少战马");
     push<msg::msgs12805>("type: 1 strength_id: 0");
     EXPECT_EQ(textOf(panel, "info.num1.title"), "强化大师1级(未激活)");
+    EXPECT_TRUE(textOf(panel, "info.num1.need").starts_with("(全身装备强化"));
     EXPECT_FALSE(isShown(panel, "info.num2"));
     push<msg::msgs12805>("type: 1 strength_id: 2");
     EXPECT_EQ(textOf(panel, "info.num2.title"), "强化大师3级");

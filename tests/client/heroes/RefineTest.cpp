@@ -194,6 +194,14 @@ TEST_F(RefineTest, FragmentsReplaceOnlyFirstMaterial) {
     EXPECT_FALSE(possible(5, 2, 9));
 }
 
+TEST_F(RefineTest, TapOutsideClosesSkillInformation) {
+    scene().openDialog("HeroRefine.HeroRefineSkillInfoPanel", {{"heroId", kGuanYu}, {"pos", 1}});
+    wait(0.5f);
+    tapAt({4, 4});
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog("HeroRefineSkillInfoPanel"), nullptr) << "the dialog has no button";
+}
+
 TEST_F(RefineTest, MergeAsksBeforeUsingFragmentsAndOpensWearPanel) {
     for (const bool isItemFirst : {true, false}) {
         holds({{90101, 4}, {288, 2}, {297, 1}});

@@ -328,6 +328,14 @@ TEST_F(StoreTest, MysteryMerchantReplacesShopPageUntilHeLeaves) {
     EXPECT_NE(page()->find("refreshing"), nullptr);
 }
 
+TEST_F(StoreTest, TierShopStaysOpenAfterLossOfTier) {
+    push<msg::msgs11200>("rank_level: 3 max_rank_level: 4");
+    open(kRankBaoge);
+    reply<msg::msgs11310>(type(kRankBaoge) + "queue_list { index: 1 } queue_list { index: 2 } queue_list { index: 3 }");
+    EXPECT_TRUE(isShown(cell(*page(), 2), "unlock"));
+    EXPECT_FALSE(isShown(cell(*page(), 3), "unlock"));
+}
+
 TEST_F(StoreTest, LevelShopShowsNextLockedSlots) {
     open(kJianghunBaoge);
     std::string slots;

@@ -88,6 +88,9 @@ TEST_F(LordEquipTest, PositionAttributesIncludeLevelsAndWornPiece) {
     EXPECT_EQ(suit.size(), 3u);
     EXPECT_EQ(LordEquipWorth::ofSuit(1, 4).size(), 1u);
     EXPECT_EQ(LordEquipWorth::resonanceOf({{1, {50}}}), 0);  // every position must have the level
+    LordEquipWorth::Positions positions;
+    for (const auto& [pos, level] : SlotStrengthenResonanceConfig::find(1)->condition) positions[pos].level = level;
+    EXPECT_EQ(LordEquipWorth::resonanceOf(positions), 1);
 }
 
 TEST_F(LordEquipTest, HeroesGetBonusOfLordEquipmentImmediately) {

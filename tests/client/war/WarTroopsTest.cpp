@@ -268,8 +268,14 @@ TEST_F(WarTroopsTest, UnavailableStrategiesAreCrossedOut) {
         "debuff_card_type_list: 10001 debuff_count_list: 2 junce_list { type: 3012 count: 5 } }");
     wait(1);
     EXPECT_FALSE(isShown(plans, cheer + "cross"));
+    push<msg::msgs13067>("trick_value: 400");
+    wait(1);
+    EXPECT_FALSE(isShown(plans, cheer + "cross"));
     push<msg::msgs13067>("trick_value: 399");
     EXPECT_EQ(refusalOf(cheer), "锦囊不足");
+    push<msg::msgs13023>("geren { group_id: 7 max_count: 3 junce_list { type: 3012 count: 5 } }");
+    wait(1);
+    EXPECT_EQ(refusalOf(cheer), "您的编队没有厌战") << "the heroes have recovered";
     EXPECT_NOTHING_SENT();
 }
 
