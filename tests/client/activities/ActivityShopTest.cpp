@@ -63,17 +63,19 @@ TEST_F(ActivityShopTest, MerchantSellsForDiamondsOnlyWhatPlayerHasConfirmed) {
     push<msg::msgs12009>(listed(103, kNow - 60, kNow + 600));
     GamePlayer::instance().setDiamond(9000);
     Dialog& panel = *scene().openDialog("NewActivity.WestShopPanel");
-    const std::string slot = "shop_item_list { grid_id: 1 config_id: 2 item_id: 1011 price_type: 1 cur_buy_times: ";
+    const std::string slot = "shop_item_list { grid_id: 3 config_id: 2 item_id: 1011 price_type: 1 cur_buy_times: ";
     reply<msg::msgs12027>("activity_id: 103 max_buy_times: 8 " + slot + "0 }");
     link().sent.clear();
-    tap(panel, "item1.TerrAltarItemView.buy");
+    tap(panel, "item3.TerrAltarItemView.buy");
     EXPECT_EQ(textOf(needDialog("CostConfirmPanel"), "prices.price.cost"), "880");
+    const Rect buy = panel.need("item3.TerrAltarItemView.buy").worldBox();
+    EXPECT_LT(needDialog("CostConfirmPanel").need("ok").worldBox().getMaxY(), buy.y) << "a second click pays";
     reply<msg::msgs12035>("activity_id: 103 " + slot + "1 }");  // the price has risen while the question is open
     tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_NOTHING_SENT();
-    tap(panel, "item1.TerrAltarItemView.buy");
+    tap(panel, "item3.TerrAltarItemView.buy");
     tap(needDialog("CostConfirmPanel"), "ok");
-    EXPECT_SENT("msgc12028", "activity_id: 103 grid_id: 1");
+    EXPECT_SENT("msgc12028", "activity_id: 103 grid_id: 3");
 }
 
 // A visit on a later day isn't open yet. If the visit is exactly a week ahead, today's visit is over.
