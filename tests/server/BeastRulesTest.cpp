@@ -100,6 +100,12 @@ TEST_F(BeastRulesTest, BeastCanHoldOnlyOneOpenPosition) {
     EXPECT_EQ(ask<msg::msgc14303>("type_id: 100001 pos: 2"), "err_code: 14303");
     ask<msg::msgc14303>("type_id: 100002 pos: 1");  // replaces the first beast
     EXPECT_TRUE(has(ask<msg::msgc14300>(), "pos_list: 100002 pos_list: 0 pos_list: 0"));
+    command("level 79");
+    EXPECT_EQ(ask<msg::msgc14303>("type_id: 100001 pos: 3"), "err_code: 14303");
+    command("level 80");
+    ask<msg::msgc14303>("type_id: 100001 pos: 3");
+    ask<msg::msgc14303>("type_id: 0 pos: 1");  // leaves the first position empty
+    EXPECT_TRUE(has(ask<msg::msgc14300>(), "pos_list: 0 pos_list: 0 pos_list: 100001"));
 }
 
 TEST_F(BeastRulesTest, FragmentsBecomeBeastAndItsStars) {
@@ -116,6 +122,8 @@ TEST_F(BeastRulesTest, FragmentsBecomeBeastAndItsStars) {
     EXPECT_EQ(countOf(player, 101004), 100);
     EXPECT_TRUE(player.hasReceived("item_list { id: 101004 num: 100 }")) << "the fragments are announced";
     EXPECT_TRUE(has(ask<msg::msgc14304>("type_id: 100004"), "level: 1"));
+    command("beast 100003 59 0");
+    EXPECT_EQ(ask<msg::msgc14302>("type_id: 100003"), "err_code: 14301");
     command("beast 100003 60 0");
     ask<msg::msgc14302>("type_id: 100003");
     EXPECT_EQ(gains(), "296 -100, 101003 -100");

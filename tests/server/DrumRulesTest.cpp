@@ -35,6 +35,7 @@ TEST_F(DrumRulesTest, HammerRaisesPowerWhilePlacedAndActive) {
     EXPECT_EQ(ask<msg::msgc14701>("id: 1 pos: 1"), "err_code: 14701");
     for (int i = 0; i < 2; ++i) use(1201, 1);
     const int64_t before = power();
+    EXPECT_EQ(ask<msg::msgc14701>("id: 1 pos: 4"), "err_code: 14701");  // there are three positions
     ask<msg::msgc14701>("id: 1 pos: 1");
     EXPECT_GT(power(), before);
     use(1202, 1);

@@ -1,4 +1,5 @@
 #include "ServerTest.h"
+#include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Hero.pb.h"
 #include "proto/Wash.pb.h"
@@ -39,6 +40,28 @@ TEST_F(EquipRulesTest, FullLuckGuaranteesStrengthening) {
         EXPECT_EQ(findItem(player, uid)->process(), succeeded ? 0 : before.process() + 5);
     }
     EXPECT_EQ(findItem(player, uid)->strength_level(), 3);
+}
+
+TEST_F(EquipRulesTest, EquipmentMovesToHeroWhoPutsItOn) {
+    const auto put = [this](int64_t hero, int pos, int64_t piece) {
+        return ask<msg::msgc10404>("id: " + number(hero) + " pos: " + number(pos) + " equip_id: " + number(piece));
+    };
+    const auto wornBy = [this](int64_t uid) {
+        const msg::msghero& hero = *findHero(player, uid);
+        const auto place = std::ranges::find(hero.equips_pos(), 1) - hero.equips_pos().begin();
+        return place < hero.equips_id_size() ? hero.equips_id(static_cast<int>(place)) : 0;
+    };
+    constexpr int64_t kGuan = 7001, kZhang = 7002;
+    const int64_t first = sword(), second = sword();
+    EXPECT_EQ(put(kGuan, 2, first), "err_code: 10605");
+    put(kGuan, 1, first);
+    put(kGuan, 1, second);
+    EXPECT_EQ(wornBy(kGuan), second);
+    EXPECT_EQ(findItem(player, first)->equip_card_id(), 0);
+    put(kZhang, 1, second);
+    EXPECT_EQ(wornBy(kGuan), 0);
+    EXPECT_EQ(wornBy(kZhang), second);
+    EXPECT_EQ(findItem(player, second)->equip_card_id(), kZhang);
 }
 
 TEST_F(EquipRulesTest, AscentRefusesSameMaterialTwice) {
@@ -97,4 +120,8 @@ TEST_F(EquipRulesTest, EquipmentLevelIsLimitedByLordLevel) {
     ask<msg::msgc10445>("up_level: 12 item_id: " + number(uid));
     EXPECT_EQ(findItem(player, uid)->level(), 12);
     EXPECT_EQ(countOf(player, 275), stones - 10 * 20 - 2 * 25);
+    setItems(275, 1'000'000);
+    EXPECT_EQ(ask<msg::msgc10445>("up_level: 39 item_id: " + number(uid)), "err_code: 10605");
+    ask<msg::msgc10445>("up_level: 38 item_id: " + number(uid));
+    EXPECT_EQ(findItem(player, uid)->level(), 50);
 }

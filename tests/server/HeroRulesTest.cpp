@@ -4,6 +4,7 @@
 #include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/hero2.pb.h"
+#include "shared/heroes/HeroTables.h"
 
 namespace {
 constexpr int kLiuBei = 10003, kPiece = 20003, kAnyPiece = 121, kStone = 113, kResetCard = 123;
@@ -38,7 +39,60 @@ TEST_F(ServerTest, HeroLevelCostsExperienceAndStopsAtLordLevel) {
     EXPECT_EQ(ask<msg::msgc10401>(uid + " card_level: -1"), "err_code: 11501");
     ask<msg::msgc10401>(uid + " card_level: 1");
     EXPECT_EQ(heroOf(player, kLiuBei).level(), level + 1);
-    EXPECT_LT(countOf(player, Item::heroExp), exp);
+    EXPECT_EQ(countOf(player, Item::heroExp), exp - HeroLevelExpConfig::find(static_cast<int>(level) + 1)->exp);
+    giveItems(player, {{Item::heroExp, 1'000'000'000}});
+    ask<msg::msgc10401>(uid + " card_level: " + std::to_string(lord - level - 1));
+    EXPECT_EQ(heroOf(player, kLiuBei).level(), lord);
+}
+
+TEST_F(ServerTest, HeroQualityRisesAfterLastStarUntilItsMaximum) {
+    const int64_t uid = heroOf(player, kLiuBei).id();
+    const int best = HeroConfig::find(kLiuBei)->maxquality;
+    const auto rise = [&](int quality, int stars) {
+        changeHero(player, uid, [=](msg::msghero& hero) {
+            hero.set_quality(quality);
+            hero.set_starlv(stars);
+        });
+        return ask<msg::msgc10403>("id: " + std::to_string(uid));
+    };
+    EXPECT_EQ(rise(best - 1, 24), "err_code: 11501");
+    EXPECT_EQ(rise(best, 25), "err_code: 11501");
+    EXPECT_FALSE(has(rise(best - 1, 25), "err_code"));
+    EXPECT_EQ(heroOf(player, kLiuBei).quality(), best);
+    EXPECT_EQ(heroOf(player, kLiuBei).starlv(), 0);
+}
+
+TEST_F(ServerTest, DeputyPositionsNeedStarsAndFreeHeroOfSameQuality) {
+    constexpr int64_t kGuan = 7001, kFormer = 7004, kFirst = 7007, kSecond = 7009, kZhang = 7002;
+    const auto grow = [this](int64_t uid, int quality, int stars) {
+        changeHero(player, uid, [=](msg::msghero& hero) {
+            hero.set_quality(quality);
+            hero.set_starlv(stars);
+        });
+    };
+    const auto serves = [this](int64_t deputy, int64_t hero, int pos) {
+        const std::string reply = ask<msg::msgc10405>("id: " + std::to_string(hero) + " pos: " + std::to_string(pos) +
+                                                      " card_id: " + std::to_string(deputy));
+        return reply != "err_code: 10605";
+    };
+    for (const int64_t deputy : {kFirst, kSecond}) grow(deputy, 4, 0);
+    ASSERT_EQ(findHero(player, kFormer)->primary(), kGuan);
+    grow(kGuan, 4, 4);
+    EXPECT_FALSE(serves(kFirst, kGuan, 1)) << "needs the first whole star";
+    grow(kGuan, 4, 5);
+    EXPECT_TRUE(serves(kFirst, kGuan, 1));
+    EXPECT_EQ(findHero(player, kFirst)->primary(), kGuan);
+    EXPECT_EQ(findHero(player, kFormer)->primary(), 0) << "the former deputy is free again";
+    grow(kGuan, 5, 14);
+    EXPECT_FALSE(serves(kSecond, kGuan, 2)) << "needs three whole stars";
+    grow(kGuan, 5, 15);
+    grow(kSecond, 6, 0);
+    EXPECT_FALSE(serves(kSecond, kGuan, 2)) << "the deputy has a higher quality";
+    grow(kSecond, 5, 0);
+    EXPECT_TRUE(serves(kSecond, kGuan, 2));
+    grow(kZhang, 6, 25);
+    EXPECT_FALSE(serves(kFirst, kZhang, 1)) << "a deputy can't serve two heroes";
+    EXPECT_FALSE(serves(kGuan, kZhang, 1)) << "a hero with deputies can't be a deputy";
 }
 
 TEST_F(ServerTest, HeroResetIsFreeOnceAWeekAndThenCostsCards) {

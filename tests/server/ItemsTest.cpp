@@ -93,6 +93,11 @@ TEST_F(ServerTest, ExperienceRaisesLordLevel) {
     giveItems(player, {{Item::lordExp, 35 + 45}});  // the experience for levels 2 and 3
     EXPECT_EQ(attrOf(player, PlayerAttr::level), 3);
     EXPECT_EQ(attrOf(player, PlayerAttr::exp), 20);
+    giveItems(player, {{Item::lordExp, 29}});  // one less than level 4 needs
+    EXPECT_EQ(attrOf(player, PlayerAttr::level), 3);
+    giveItems(player, {{Item::lordExp, 1}});
+    EXPECT_EQ(attrOf(player, PlayerAttr::level), 4);
+    EXPECT_EQ(attrOf(player, PlayerAttr::exp), 0);
 }
 
 TEST_F(ServerTest, WornItemsAreNeitherCountedNorSpent) {
@@ -145,12 +150,19 @@ TEST_F(ServerTest, StaminaRecoversUpToMaximum) {
     pass(1);
     pass(720);
     EXPECT_EQ(attrOf(player, PlayerAttr::power), 119);
+    pass(340);
+    EXPECT_EQ(attrOf(player, PlayerAttr::power), 119);
     pass(3600);
     EXPECT_EQ(attrOf(player, PlayerAttr::power), 120);
+    pass(1);
+    EXPECT_EQ(spend(player, {{Item::power, 5}}), 0);
+    pass(340);
+    EXPECT_EQ(attrOf(player, PlayerAttr::power), 115) << "the time with full stamina doesn't count";
 }
 
 TEST_F(ServerTest, SoldItemsBringTheirPrice) {
-    ask<msg::msgc10602>("num: 3 id: " + std::to_string(uidOf(player, kStone)));
+    EXPECT_TRUE(
+        has(ask<msg::msgc10602>("num: 3 id: " + std::to_string(uidOf(player, kStone))), "money_type: 8 money_num: 60"));
     EXPECT_EQ(gains(), "1002 -3, 101 +60");
 }
 
@@ -168,7 +180,7 @@ TEST_F(ServerTest, FragmentsBecomeHeroOrItems) {
     EXPECT_EQ(gains(), "20105 -30, 10105 +1");
     setItems(340, 250);
     EXPECT_EQ(ask<msg::msgc10604>("target_id: 340 use_num: 250"), "err_code: 10601");
-    ask<msg::msgc10604>("target_id: 340 use_num: 200");
+    EXPECT_TRUE(has(ask<msg::msgc10604>("target_id: 340 use_num: 200"), "get_item { id: 339 num: 2 }"));
     EXPECT_EQ(gains(), "340 -200, 339 +2");
 }
 

@@ -45,6 +45,9 @@ TEST_F(LordEquipRulesTest, PositionNeedsBreakthroughAfterTenLevels) {
     EXPECT_EQ(countOf(player, kOre), 0);
     setItems(kOre, 100000);
     setItems(kMeteorIron, 100);
+    command("armour 9 0");
+    EXPECT_EQ(ask<msg::msgc10450>("pos: 1"), "pos: 1 strength_level: 10");
+    EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "err_code: 10451");  // the other positions have only level 9
     command("armour 10 0");
     EXPECT_EQ(ask<msg::msgc10450>("pos: 1"), "err_code: 10450");
     EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "pos: 1 breakthrough_level: 1");
@@ -83,6 +86,10 @@ TEST_F(LordEquipRulesTest, EquipmentFitsItsPositionAndAdvancesWhileWorn) {
     EXPECT_EQ(ask<msg::msgc10460>(uid), "err_code: 10460");  // the piece is already the best of its tier
     wear(0, 1);
     EXPECT_EQ(powerOfAHero(), bare);
+    setAttrs(player, {{PlayerAttr::level, 69}});
+    EXPECT_EQ(wear(later, 1), "err_code: 10448");
+    setAttrs(player, {{PlayerAttr::level, 70}});
+    EXPECT_FALSE(has(wear(later, 1), "err_code"));
 }
 
 TEST_F(LordEquipRulesTest, InscriptionNeedsMatchingPositionEquipmentAndOpenSlot) {

@@ -34,12 +34,15 @@ TEST_F(LordRulesTest, TitleNeedsItsConditionsAndPaysOnce) {
 }
 
 TEST_F(LordRulesTest, FameLevelNeedsPointsAndLevelOfLord) {
-    command("fame 40");
+    command("fame 49");
     EXPECT_EQ(ask<msg::msgc10215>(), "err_code: 10215");
-    command("fame 100");
+    command("fame 50");
     EXPECT_EQ(ask<msg::msgc10215>(), "level: 1");
+    command("fame 90");
     setAttrs(player, {{PlayerAttr::level, 22}});
     EXPECT_EQ(ask<msg::msgc10215>(), "err_code: 10215");
+    setAttrs(player, {{PlayerAttr::level, 23}});
+    EXPECT_EQ(ask<msg::msgc10215>(), "level: 2");
 }
 
 TEST_F(LordRulesTest, VirtuesRiseInOrderUntilBreakthrough) {

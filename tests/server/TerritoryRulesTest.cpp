@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ServerTest.h"
+#include "account/Vip.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -78,6 +79,26 @@ TEST_F(ServerTest, AltarPurchaseCountsForShoppingTasks) {
     EXPECT_FALSE(has(ask<msg::msgc11519>(), "buy_times: 1")) << "each day brings new goods";
 }
 
+TEST_F(ServerTest, AltarPriceRisesUntilGoodsAreSoldOut) {
+    command("tier 8");
+    setItems(Item::gold, 10'000'000);
+    setItems(Item::diamond, 10'000);
+    const auto offer = get<msg::msgs11519, msg::msgc11519>();
+    for (const auto& goods : offer.queue_list()) {
+        const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(static_cast<int>(goods.award_id()));
+        const std::string order = fmt::format("trench_id: {} prop_id: {}", goods.index(), row.id);
+        for (size_t bought = 0; bought < static_cast<size_t>(row.buy_num); ++bought) {
+            ask<msg::msgc11520>(order);
+            const int price = row.prop_price1[std::min(bought, row.prop_price1.size() - 1)];
+            EXPECT_TRUE(has(gains(), fmt::format("{} -{}, ", 100 + row.price_type, price)));
+        }
+        EXPECT_EQ(ask<msg::msgc11520>(order) == "err_code: 11520", row.buy_num > 0) << row.id;
+    }
+    int refreshes = 0;
+    while (!has(ask<msg::msgc11522>(), "err_code")) ++refreshes;
+    EXPECT_EQ(refreshes, privilegeOf(player, Privilege::kAltarRefreshTimes));
+}
+
 TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
     const FrozenClock clock;
     RoleRule::runLogin(player);
@@ -118,12 +139,28 @@ TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
     World::instance().pass(20 * 3600);
     RoleRule::runLogin(player);
     EXPECT_EQ(collect(kHouse), 8 * anHour);
+    ask<msg::msgc11521>();  // adds an hour to the limit
+    World::instance().pass(20 * 3600);
+    RoleRule::runLogin(player);
+    EXPECT_EQ(collect(kHouse), 9 * anHour);
+    for (int more = 2; more <= 8; ++more) EXPECT_FALSE(has(ask<msg::msgc11521>(), "err_code")) << more;
+    EXPECT_EQ(ask<msg::msgc11521>(), "err_code: 11501");
 }
 
 TEST_F(ServerTest, BuildingQueueIsRentedOnlyForOfferedDays) {
     EXPECT_EQ(ask<msg::msgc11503>("days: 30"), "err_code: 11501");
     EXPECT_TRUE(has(ask<msg::msgc11503>("days: 7"), "queue { index: 2"));
     EXPECT_EQ(gains(), "102 -300");
+    // After its last day, only the first queue is left.
+    EXPECT_TRUE(has(ask<msg::msgc11503>("days: 1"), "queue { index: 2"));
+    EXPECT_EQ(gains(), "102 -50");
+    command("building 1 30");
+    setItems(Item::gold, 1'000'000);
+    for (const char* second : {"queue { index: 2", "err_code: 11501"}) {
+        EXPECT_TRUE(has(ask<msg::msgc11501>("id: 4"), "queue { index: 1"));
+        EXPECT_TRUE(has(ask<msg::msgc11501>("id: 5"), second));
+        pass(kDay);
+    }
 }
 
 TEST_F(ServerTest, BuildingQueueIsFreeWhileOtherQueueUpgradesItsLastBuilding) {
@@ -160,7 +197,10 @@ TEST_F(ServerTest, AcademyStudiesOneTechnologyAtATime) {
     EXPECT_GT(std::ranges::find(received(), "msgs11513"), std::ranges::find(received(), "msgs11511"));
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
     EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 11512");
-    pass(61);
+    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10101"), "err_code: 11512") << "the technology is being studied";
+    pass(50);
+    EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
+    pass(11);
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "tech_id: 10102");
     ask<msg::msgc11514>("tech_id: 10102");
     EXPECT_EQ(gains(), "102 -1");  // one diamond per minute
@@ -185,9 +225,19 @@ TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
     EXPECT_EQ(findsIn(list.substr(paid)), 2) << list;
     EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 11509");
     pass(4 * 3600);
+    const auto patrol = get<msg::msgs11508, msg::msgc11508>().queue_list(0);
+    std::vector<int64_t> counts;
+    for (const auto item : patrol.item_id()) counts.push_back(countOf(player, static_cast<int>(item)));
     EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "index: 1");
     EXPECT_NE(gains(), "");
+    for (int i = 0; i < patrol.item_id_size(); ++i)
+        EXPECT_EQ(countOf(player, static_cast<int>(patrol.item_id(i))),
+                  counts[static_cast<size_t>(i)] + patrol.item_num(i));
     EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 11509");
+    const std::string fourth = "card_id: 7001 index: 4 type: 1 reward_level: 1";
+    EXPECT_EQ(ask<msg::msgc11504>(fourth), "err_code: 11504");
     ask<msg::msgc11523>("index: 4");  // opens another patrol
     EXPECT_EQ(gains(), "102 -500");
+    EXPECT_EQ(ask<msg::msgc11523>("index: 4"), "err_code: 11504");
+    EXPECT_EQ(ask<msg::msgc11504>(fourth), fourth);
 }
