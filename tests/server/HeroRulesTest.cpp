@@ -151,6 +151,12 @@ TEST_F(ServerTest, SaintBoxesOpenAtTheirLevels) {
     EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 2"), "saint_level_id: 2 reward_list: 2");
     EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 2"), "err_code: 10422");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds + 80);
+    EXPECT_TRUE(has(ask<msg::msgc10421>("up_saint_level: 2"), "saint_level: 5"));
+    EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 3"), "saint_level_id: 3 reward_list: 2 reward_list: 3");
+    EXPECT_EQ(ask<msg::msgc10420>(), "saint_level: 5 reward_list: 2 reward_list: 3");
+    const int highest = SaintLevelConfig::rows().back().id;
+    EXPECT_EQ(ask<msg::msgc10421>("up_saint_level: " + std::to_string(highest - 5)), "err_code: 11501")
+        << "the heroes are too weak";
 }
 
 TEST_F(ServerTest, BoughtQueueStoresItsHeroes) {
@@ -189,9 +195,12 @@ TEST_F(ServerTest, TroopTrainingCostsBooksUntilPhaseIsComplete) {
     EXPECT_EQ(countOf(player, kBook), books - 100);
     EXPECT_EQ(ask<msg::msgc10411>(who + " card_time: 1"), "err_code: 11501");
     giveItems(player, {{kBook, 100}});
+    ask<msg::msgc10413>(who);
+    EXPECT_EQ(heroOf(player, kLiuBei).force_type_level(), 1);
     ask<msg::msgc10412>(who);
     EXPECT_EQ(gains(), "101 -100000, 112 -100");
     EXPECT_EQ(riders->level(), 2);
+    EXPECT_EQ(heroOf(player, kLiuBei).force_type_level(), 2) << "the hero leads these troops";
     // A reset of the hero returns all books.
     const int64_t left = countOf(player, kBook);
     ask<msg::msgc10416>("card_id: " + std::to_string(heroOf(player, kLiuBei).id()));

@@ -40,12 +40,17 @@ TEST_F(SkillRulesTest, SkillSlotCostsFragmentsAndRequiresLevel) {
     EXPECT_EQ(open(kGuan, 1), "err_code: 10419");  // the slot is already open
     EXPECT_EQ(open(kGuan, 2), "err_code: 10419");  // the hero's level is too low
     EXPECT_EQ(open(kGuan, 9), "err_code: 10419");
-    command("hero 10001 45 12");
+    command("hero 10001 19 12");
+    EXPECT_EQ(open(kGuan, 2), "err_code: 10419");
+    command("hero 10001 20 0");
     const int64_t pieces = countOf(player, pieceOf(10001)), gold = countOf(player, Item::gold);
     EXPECT_EQ(open(kGuan, 2), "card_id: 7001 skill_pos: 2");
     EXPECT_EQ(countOf(player, pieceOf(10001)), pieces - 10);
     EXPECT_EQ(countOf(player, Item::gold), gold - 20000);
     EXPECT_EQ(slotsOf(kGuan), "1:60012 2:0");
+    command("hero 10001 30 4");
+    EXPECT_EQ(open(kGuan, 3), "err_code: 10419");  // the hero needs a whole star
+    command("hero 10001 30 5");
     EXPECT_EQ(open(kGuan, 3), "err_code: 10601");  // the player lacks the 15 fragments
 }
 
@@ -91,6 +96,9 @@ TEST_F(SkillRulesTest, FullSkillScoreGivesBookOfChoice) {
     ask<msg::msgc10603>("num: 1 type_id: 60118 id: " + std::to_string(uidOf(player, kBox)));
     EXPECT_EQ(countOf(player, kPeerless), 1);
     EXPECT_EQ(learn(kPeerless), "card_id: 7001 skill_pos: 1");
+    giveItems(player, {{kPeerless, 1}});
+    EXPECT_EQ(ask<msg::msgc10418>("card_id: 7002 item_type_id: 60118"), "err_code: 10418")
+        << "only one hero can have this skill";
 }
 
 TEST_F(SkillRulesTest, SkillTransferKeepsSlotsAndPriceRises) {
