@@ -116,6 +116,7 @@ TEST_F(ServerTest, PurchasesBringDiamondsWithBonus) {
         return countOf(player, Item::diamond) - diamonds;
     };
     EXPECT_EQ(buy(1), 3 * (600 + 600));  // the first purchase of this pack
+    EXPECT_TRUE(player.hasReceived("id: 1 buy_diamondNum: 3600 total_recharge_num: 6 "));
     EXPECT_EQ(buy(1), 600 + 600);
     EXPECT_EQ(buy(8), 0);  // a membership card
     EXPECT_EQ(buy(11), 3 * (64800 + 8000));
@@ -150,7 +151,17 @@ TEST_F(ServerTest, UnlockedBundleCanBeClaimedOncePerDayIncludingMissedDays) {
     EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 6"), kRefused);  // available after a recharge
     EXPECT_FALSE(has(ask<msg::msgc12042>("activity_id: 53 reward_id: 3"), "err_code"));
     EXPECT_EQ(gains(), "102 -100");
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), "reward_id: 3");
+    const auto claimsLeft = [this] {
+        const auto state = get<msg::msgs12041, msg::msgc12041>();
+        for (int i = 0; i < state.reward_id_list_size(); ++i) {
+            if (state.reward_id_list(i) == 3) return state.reward_times_list(i);
+        }
+        return 0;
+    };
+    for (int left = 3; left > 0; --left) {
+        EXPECT_EQ(claimsLeft(), left);
+        EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), "reward_id: 3");
+    }
     EXPECT_EQ(gains(), "116 +40, 151 +20");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);
     command("recharge 2");
@@ -180,5 +191,8 @@ TEST_F(ServerTest, SecondWeekRewardsRequireTokens) {
     EXPECT_EQ(gains(), "278 -20, 116 +40");
     EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "exchange_id: 1"));  // paid with the tokens from reward 2
     EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "err_code"));
+    const auto state = get<msg::msgs12048, msg::msgc12048>();
+    EXPECT_EQ(state.recharge_price(), 30);
+    EXPECT_EQ(std::pair(state.reward_list_size(), state.reward_list(0)), std::pair(1, 2));
     EXPECT_EQ(ask<msg::msgc12051>("activity_id: 5701"), "err_code: 1");
 }

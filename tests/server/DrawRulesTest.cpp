@@ -42,6 +42,10 @@ TEST_F(ServerTest, WishCostsTicketsAndDiamondsForMissingOnes) {
     pass(86400);
     command("activity 112 1");
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
+    setItems(299, 0);
+    setItems(Item::diamond, 10'000);
+    ask<msg::msgc12053>("draw_times: 1");
+    EXPECT_TRUE(has(gains(), "102 -10000, ")) << "a single wish is more expensive";
 }
 
 TEST_F(ServerTest, BlessingCountsForBlessedLord) {
@@ -104,6 +108,7 @@ TEST_F(ServerTest, FirstRouletteSpinBringsThreeEqualItems) {
     ask<msg::msgc12039>("activity_id: 110 draw_times: 10");
     EXPECT_TRUE(has(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), "reward_list: 1"));
     EXPECT_EQ(gains(), "101 +50000, 151 +50");
+    EXPECT_EQ((get<msg::msgs12038, msg::msgc12038>("activity_id: 110").times()), 1 + 10);
 
     command("activity 46 1");
     giveItems(player, {{9001, 10}});

@@ -142,6 +142,11 @@ TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
     leave(3, 1);
     send(10001);  // finds something without a hermit
     EXPECT_EQ(gains(), "178 +80, 9015 +1");
+    for (const double left : {0.7, 0.0}) {  // the third cave wounds the hero, and he falls in the fourth
+        leave(3, 1);
+        send(10001);
+        EXPECT_NEAR(hp(10001), left, 1e-6);
+    }
 }
 
 TEST_F(ExpeditionRulesTest, MerchantGiftRequiresEnoughPurchases) {

@@ -35,6 +35,12 @@ TEST_F(FamilyRulesTest, LegionChecksConditionsOfJoinRequests) {
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 2"), "err_code: 12204");
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 3"), "err_code: 12203");
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 4"), "group_id: 4");
+    EXPECT_EQ(ask<msg::msgc12100>(), "request_id_list: 4");
+    ask<msg::msgc12104>("group_id: 4");
+    EXPECT_EQ(ask<msg::msgc12100>(), "");
+    pass(6);
+    EXPECT_EQ(legionOf(player), nullptr) << "the request was withdrawn";
+    EXPECT_EQ(ask<msg::msgc12103>("group_id: 4"), "group_id: 4");
     EXPECT_EQ(legionOf(player), nullptr);
     pass(6);
     ASSERT_NE(legionOf(player), nullptr);
@@ -85,6 +91,9 @@ TEST_F(FamilyRulesTest, LegionListHasSecondPage) {
     };
     EXPECT_EQ(countOn("start: 1 end_index: 20"), 20);
     EXPECT_EQ(countOn("start: 21 end_index: 40"), 7);
+    const auto all = get<msg::msgs12100, msg::msgc12100>("start: 1 end_index: 40").group_list();
+    EXPECT_TRUE(std::ranges::is_sorted(all, std::greater(), &msg::msggroupsimple::jifen));
+    EXPECT_GT(all[0].jifen(), all[26].jifen());
 }
 
 TEST_F(FamilyRulesTest, FounderPaysAndLeadsLegionUntilHeLeaves) {
@@ -319,6 +328,13 @@ TEST_F(FamilyRulesTest, OfflineLeaderCanBeReplaced) {
     EXPECT_EQ(ask<msg::msgc12132>(), "");
     EXPECT_EQ(postOf(player.role().id), 1);
     EXPECT_EQ(::lettersOf(other).size(), before + 1) << "the former leader must learn it when he returns";
+    legion.members.at(other.role().id).post = 1;
+    command("post 5");
+    pass(3 * 86400 - 60);
+    EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 12202");
+    pass(120);
+    EXPECT_EQ(ask<msg::msgc12132>(), "") << "after seven days";
+    EXPECT_EQ(postOf(other.role().id), 5);
 }
 
 // The legion's page, the rankings and the activity page must show the same numbers.

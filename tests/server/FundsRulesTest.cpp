@@ -10,6 +10,8 @@ constexpr const char* kRefused = "err_code: 10712";
 TEST_F(ServerTest, MonthlyCardPaysOncePerDayUntilItEnds) {
     EXPECT_EQ(ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120"), kRefused);
     command("recharge 8");
+    EXPECT_TRUE(player.hasReceived("activity_id: 120 type_id: 1 start_time: " + std::to_string(now()) +
+                                   " end_time: " + std::to_string(now() + 30 * kDaySeconds)));
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds + 5000);
@@ -59,6 +61,10 @@ TEST_F(ServerTest, FundIsBoughtOnceAndListsTakenRewards) {
     command("recharge 81");
     EXPECT_TRUE(
         has(ask<msg::msgc12011>("activity_id: 11"), "gold_days: 1 coins_days: 1 type: 1 type: 2 reward_list: 8"));
+    pass(86400);
+    EXPECT_EQ(ask<msg::msgc12004>("activity_id: 11 id: 10"), kRefused);
+    ask<msg::msgc12004>("activity_id: 11 id: 9");
+    EXPECT_EQ(gains(), "101 +50000, 115 +1");
 }
 
 TEST_F(ServerTest, OnlineTimeGiftsCountOnlyCurrentDay) {

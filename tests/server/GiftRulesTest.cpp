@@ -47,6 +47,7 @@ TEST_F(ServerTest, SingleRechargeRewardIgnoresSumOfDay) {
     command("recharge 9");
     EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), kRefused);
     command("recharge 11");  // 648 yuan
+    command("recharge 1");   // a smaller payment changes nothing
     EXPECT_TRUE(has(ask<msg::msgc12018>("activity_id: 20"), "total_pay: 0 task_pay: 328 cur_pay: 648"));
     EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), "activity_id: 20");
     EXPECT_EQ(gains(), "101 +300000, 113 +50, 137 +200, 1045 +1");

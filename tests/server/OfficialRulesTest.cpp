@@ -11,6 +11,8 @@ TEST_F(ServerTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
     EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
     ask<msg::msgc13304>("op_type: 6 type_id: 1");
     EXPECT_EQ(gains(), "101 +20000, 103 +5");
+    ask<msg::msgc13304>("op_type: 6 type_id: 8");
+    EXPECT_EQ(gains(), "101 +10000, 103 +5") << "a prince brings half as many coins as the emperor";
     EXPECT_EQ(ask<msg::msgc13304>("op_type: 6 type_id: 1"), "err_code: 13304");
     EXPECT_EQ(ask<msg::msgc13304>("op_type: 4"), "err_code: 13304");
     EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
@@ -38,6 +40,9 @@ TEST_F(ServerTest, EmperorCanConferJailAndNameCountry) {
     EXPECT_TRUE(has(found, "role_id: 30"));
     EXPECT_EQ(ask<msg::msgc13307>("name: \"谁\""), "err_code: 13307");
     EXPECT_FALSE(has(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 5"), "err_code"));
+    const auto seat = get<msg::msgs13300, msg::msgc13300>().member_list(4);
+    EXPECT_EQ(std::tuple(seat.id(), seat.role_id(), seat.times()), std::tuple(5, 30, 2))
+        << "can be conferred twice more";
     // This lord already holds an office.
     EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 3"), "err_code: 13308");
     // The office has a holder.
@@ -72,6 +77,11 @@ TEST_F(ServerTest, LordLearnsByMailWhatEmperorHasDecided) {
     EXPECT_EQ(lettersOf(subject, "罢免官职").size(), 1u);
     ask<msg::msgc13305>("id: 2 " + role);
     EXPECT_EQ(lettersOf(subject, "牢狱之灾").size(), 1u);
+    const std::string cell = "perisoner_list { id: 2 " + role + " ";
+    pass(86400 - 60);
+    EXPECT_TRUE(has(ask<msg::msgc13300>(), cell));
+    pass(62);
+    EXPECT_FALSE(has(ask<msg::msgc13300>(), cell)) << "he is free after a day";
 }
 
 TEST_F(ServerTest, CourtShowsNewNameOfRenamedEmperor) {

@@ -16,6 +16,7 @@ TEST_F(PalaceRulesTest, LikesUnlockBoxesOnServerOfLeader) {
     EXPECT_EQ(leader(3).left_support_times(), 1);
     EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "type: 6 support_value: " + std::to_string(likes + 1));
     EXPECT_EQ(leader(3).left_support_times(), 0);
+    EXPECT_EQ(leader(1).left_support_times(), 1) << "each ranking has its own like";
     EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "err_code: 12059") << "only one like per day is allowed";
     EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "err_code: 10712")
         << "there are too few likes for the box";
@@ -24,7 +25,11 @@ TEST_F(PalaceRulesTest, LikesUnlockBoxesOnServerOfLeader) {
     EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "type: 6 reward_id: 603");
     EXPECT_EQ(gains(), "101 +75000, 260 +100");
     EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "err_code: 10712");
+    EXPECT_TRUE(has(ask<msg::msgc12058>(), "reward_list: 603"));
     EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "err_code: 12060") << "this leader belongs to another server";
+    pass(86400);
+    EXPECT_EQ(leader(3).left_support_times(), 1);
+    EXPECT_FALSE(has(ask<msg::msgc12058>(), "reward_list")) << "the boxes start again with each war";
 }
 
 TEST_F(PalaceRulesTest, UnopenedBoxesAreMailedWhenNextWarEnds) {

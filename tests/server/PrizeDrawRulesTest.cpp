@@ -18,8 +18,11 @@ TEST_F(ServerTest, WheelCostsDiamondsAfterFreeDraw) {
     setItems(Item::diamond, 1'000'000);
     for (int i = 0; i < 18; ++i) ask<msg::msgc12032>("activity_id: 37 type: 2");
     EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 2"), "err_code: 11510");
+    for (const char* draws : {"draw_time: 98 ", "draw_time: 99 ", "draw_time: 100 "})
+        EXPECT_TRUE(has(ask<msg::msgc12032>("activity_id: 37 type: 1"), draws));
+    EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 1"), "err_code: 11510");
     pass(86400);
-    EXPECT_TRUE(has(ask<msg::msgc12031>("activity_id: 37"), "draw_time: 0 free_draw_time: 0 all_draw_time: 97"));
+    EXPECT_TRUE(has(ask<msg::msgc12031>("activity_id: 37"), "draw_time: 0 free_draw_time: 0 all_draw_time: 100"));
 }
 
 TEST_F(ServerTest, SpendingGoldBringsWheelKeys) {
@@ -33,6 +36,9 @@ TEST_F(ServerTest, SpendingGoldBringsWheelKeys) {
     EXPECT_EQ(countOf(player, 240), 2);
     EXPECT_TRUE(has(ask<msg::msgc12020>("activity_id: 43 type: 1"), "get_key_num: 2 buy_time: 1"));
     EXPECT_TRUE(has(gains(), "240 -1, "));
+    EXPECT_EQ(spend(player, {{Item::gold, 30'000}}), 0);
+    pass(1);
+    EXPECT_EQ(countOf(player, 240), 2) << "150,000 gold coins bring three keys, and one was used";
 }
 
 TEST_F(ServerTest, RechargeBringsWheelTickets) {

@@ -46,6 +46,15 @@ TEST_F(ServerTest, QuestsRunOneAtATimeAndPayOnce) {
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "item"));
     EXPECT_TRUE(has(gains(), "112 +"));  // each quest brings skill books
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
+    const auto quests = get<msg::msgs10500, msg::msgc10500>();
+    EXPECT_EQ(quests.achievecount(), 1);
+    const auto& next = *std::ranges::find(quests.dailyquests(), static_cast<int>(DailyAchieveState::kNotStart),
+                                          &msg::msgdailyquest::state);
+    ask<msg::msgc10501>("id: " + std::to_string(next.id()));
+    pass(60);
+    ask<msg::msgc10502>("id: " + std::to_string(next.id()));
+    EXPECT_EQ(gains(), fmt::format("102 -{}", questPrice(next.totalsecond() - 60))) << "for the remaining time";
+    EXPECT_EQ((get<msg::msgs10500, msg::msgc10500>().achievecount()), 2);
 }
 
 TEST_F(ServerTest, QuestOverMidnightDoesNotMakeCountNegative) {

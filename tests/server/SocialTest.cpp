@@ -89,6 +89,12 @@ TEST_F(ServerTest, PlayersCanChatAndBecomeFriends) {
         ask<msg::msgc10800>(line);
         EXPECT_FALSE(other.hasReceived("psst")) << line;
     }
+    askAs<msg::msgc10911>(other, "role_id: 100001");
+    ask<msg::msgc10800>("channel: 1 content: 'unblocked' role_id: 100002");
+    EXPECT_TRUE(other.hasReceived("unblocked"));
+    ask<msg::msgc10904>("role_id: 100002");
+    EXPECT_TRUE(other.hasReceived("is_friend: false")) << "the friendship ends for both";
+    EXPECT_TRUE(player.hasReceived("is_friend: false"));
 }
 
 // The client sends no such lines. Other programs could speak as the system, or fill the history at login.
@@ -127,7 +133,10 @@ TEST_F(ServerTest, OldMailIsDeletedOnlyWhenItsItemsAreTaken) {
     write();
     write();
     ask<msg::msgc11003>("id: 5");
-    pass(31 * kDaySeconds);
+    pass(30 * kDaySeconds);
+    write();
+    EXPECT_EQ(ask<msg::msgc11002>("id: 5"), "id: 5") << "mails are kept for thirty days";
+    pass(1);
     write();
     EXPECT_EQ(ask<msg::msgc11002>("id: 5"), "err_code: 11002");
     EXPECT_EQ(ask<msg::msgc11003>("id: 6"), "id: 6");

@@ -26,6 +26,11 @@ TEST_F(ServerTest, SweepsAreLimitedByRemainingAttempts) {
     EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 1"), "err_code: 10711"));
     EXPECT_EQ(ask<msg::msgc10707>("stage_id: 1"), "stage_id: 1 challenge_time: 0 reset_time: 1");
     EXPECT_EQ(gains(), "102 -20");
+    setAttrs(player, {{PlayerAttr::power, 17}});  // a sweep costs 6
+    EXPECT_EQ((get<msg::msgs10706, msg::msgc10706>("stage_id: 1").award_all_list_size()), 2);
+    EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 1"), "err_code: 10703"));
+    setAttrs(player, {{PlayerAttr::power, 6}});
+    EXPECT_EQ((get<msg::msgs10706, msg::msgc10706>("stage_id: 1").challenge_time()), 3);
 }
 
 TEST_F(ServerTest, EliteStagesHaveTheirOwnStarsAndAttempts) {

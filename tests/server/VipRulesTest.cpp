@@ -17,7 +17,9 @@ TEST_F(ServerTest, MembershipCardIsValidForThirtyDaysAndPaysDaily) {
     EXPECT_EQ(gains(), "102 +500, 113 +5, 116 +200");
     EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 2"), "err_code: 11701");
     EXPECT_EQ(ask<msg::msgc11701>("id: 1 type: 2"), "err_code: 11701");
+    EXPECT_TRUE(has(ask<msg::msgc11700>(), "active_reward: false daily_reward: false renewal_reward: false"));
     pass(86400);
+    EXPECT_TRUE(has(ask<msg::msgc11700>(), "active_reward: false daily_reward: true renewal_reward: false"));
     EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 2"), "id: 2 type: 2");
 
     command("recharge 9");
@@ -40,9 +42,12 @@ TEST_F(ServerTest, EachRenewalOfMembershipCardIsPaid) {
 }
 
 TEST_F(ServerTest, MembershipCardFromBagIsActivated) {
-    command("give 7303 1");
-    ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, 7303)) + " num: 1");
-    EXPECT_TRUE(has(ask<msg::msgc11700>(), "id: 3"));
+    command("give 7303 2");
+    ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, 7303)) + " num: 2");
+    const auto cards = get<msg::msgs11700, msg::msgc11700>().vip_list();
+    ASSERT_EQ(cards.size(), 1);
+    EXPECT_EQ(cards[0].id(), 3);
+    EXPECT_EQ(cards[0].end_time() - cards[0].start_time(), 2 * 30 * 86400) << "the second card extends the first";
     EXPECT_EQ(uidOf(player, 7303), 0);
 }
 

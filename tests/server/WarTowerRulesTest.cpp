@@ -24,7 +24,11 @@ TEST_F(WarTowerRulesTest, CampFightRequiresAllowedLineUpsAndAttempts) {
     ask<msg::msgc12901>("id: 53 " + cards("card_list1") + cards("card_list2", 6));
 
     const int64_t gold = countOf(player, Item::gold);
-    ask<msg::msgc12902>("id: 53");
+    const auto outcome = get<msg::msgs12902, msg::msgc12902>("id: 53");
+    int damage = 0;
+    for (const auto& lineUp : outcome.damage_list()) damage += lineUp.damage();
+    EXPECT_EQ(damage, 100) << "the shares of the line-ups in percent";
+    EXPECT_EQ(outcome.challenge_times(), 1);
     const auto state = get<msg::msgs12900, msg::msgc12900>();
     EXPECT_GT(state.daily_copy_list(0).difficulty_list(2).score(), 20);
     EXPECT_EQ(state.daily_copy_list(0).left_times(), 1);
@@ -76,6 +80,10 @@ TEST_F(WarTowerRulesTest, WarTowerFloorIsRewardedOnceAndCanBeSwept) {
     ask<msg::msgc14714>("num: 2");
     EXPECT_EQ(gains(), "102 -40, 345 +2");
     EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 10712");
+    const auto state = get<msg::msgs14705, msg::msgc14705>();
+    EXPECT_EQ(std::pair(state.max_level(), state.challenge_times()), std::pair(1, 1));
+    EXPECT_EQ(state.saodang_day_buy_times(), 6 + 2);
+    EXPECT_EQ(state.saodang_week_times(), 2 + 6 + 2);
 }
 
 TEST_F(WarTowerRulesTest, WarTowerPackEndsAfterThirtyDays) {
