@@ -76,6 +76,16 @@ TEST_F(BeastPanelsTest, ReplacePanelOffersOnlyBeastsWithoutPosition) {
     EXPECT_TRUE(panel.isClosing());
 }
 
+TEST_F(BeastPanelsTest, BonusListIsEmptyWithoutDeployedBeast) {
+    for (const bool isDeployed : {true, false}) {
+        const Dialog& panel = open("MythicalAnimalsAddPanel");
+        EXPECT_EQ(isShown(panel, "have"), isDeployed);
+        EXPECT_EQ(isShown(panel, "tips"), !isDeployed);
+        scene().closeAllDialog();
+        reply<msg::msgs14303>("pos: 1");
+    }
+}
+
 TEST_F(BeastPanelsTest, ArrowsSkipEmptyBeastPositions) {
     reply<msg::msgs14300>(all("100002, 0, 100004"));
     auto& panel = open("MythicalAnimalsItemInfoPanel", {{"selectPos", 1}});

@@ -5,6 +5,7 @@
 #include "RedDot/RedDotManager.h"
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
+#include "platform/Label.h"
 #include "proto/CampsHalo.pb.h"
 #include "support/HeroTest.h"
 
@@ -57,6 +58,24 @@ TEST_F(CountryArrayTest, SoulsDecideStagesAndResonanceLevel) {
         EXPECT_EQ(complete.getDes(country), GameArrayData::getMaxDes(country));
         EXPECT_LE(complete.getDes(country).size(), 5u);
         EXPECT_EQ(complete.getDataByType(country, 1)->id, country * 1000 + 129);
+    }
+}
+
+TEST_F(CountryArrayTest, ResonanceDialogMarksCountryWithTooFewSouls) {
+    for (const auto& [souls, level, text] : {std::tuple(490, "0级", "490/500"), std::tuple(500, "1级", "500/1500")}) {
+        SCOPED_TRACE(souls);
+        std::string reached;
+        for (int country = 1; country <= 4; ++country) {
+            for (const int id : withSouls(country, country == 3 ? souls : 500))
+                reached += "id: " + std::to_string(id) + " ";
+        }
+        reply<msg::msgs13600>(reached);
+        const Dialog& panel = *scene().openDialog("Awake.CountryArrayResonatePanel");
+        EXPECT_EQ(textOf(panel, "level"), level);
+        EXPECT_EQ(panel.need<Label>("wu.num").getShownText(), text);
+        EXPECT_EQ(panel.need("wu.icon").getOpacity(), 90);
+        EXPECT_EQ(panel.need("shu.icon").getOpacity(), souls < 500 ? 255 : 90);
+        scene().closeAllDialog();
     }
 }
 

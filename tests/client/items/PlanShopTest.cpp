@@ -38,6 +38,8 @@ TEST_F(PlanShopTest, StratagemStudiesShareOneCooldown) {
     auto& panel = scene().openDialog<PlanShopPanel>();
     wait(1);
     EXPECT_SENT("msgc11300", "");
+    reply<msg::msgs11300>("last_refresh_time: 36000");
+    EXPECT_FALSE(plans.canStudy());
     reply<msg::msgs11300>("last_refresh_time: 35999");
     Node& row = *panel.need<ScrollView>("scrollView").getItems().at(2);
     EXPECT_EQ(textOf(row, "name"), "招兵买马");

@@ -169,6 +169,19 @@ TEST_F(DrumTest, DrumPreviewStartsAtLordsLevel) {
     EXPECT_FALSE(isShown(panel, "currentlevel"));
 }
 
+TEST_F(DrumTest, HaloListMarksCurrentAndLockedHalos) {
+    reply<msg::msgs14700>("level: 12");  // the second halo needs level 10, the third one level 15
+    auto& panel = open("Drum.BattleDrumLightCirclePanel");
+    EXPECT_EQ(rowsOf(panel.need("scroll"), "unlockdec"), "  （钻石战鼓I解锁） （王者战鼓解锁） ");
+    for (int halo = 1; halo <= 4; ++halo) {
+        SCOPED_TRACE(halo);
+        const std::string row = "scroll.updateItem" + std::to_string(halo);
+        EXPECT_EQ(isShown(panel, row + ".inforce"), halo == 2);
+        EXPECT_EQ(isShown(panel, row + ".drumstar"), halo <= 2);
+        EXPECT_EQ(isShown(panel, row + ".locked"), halo > 2);
+    }
+}
+
 TEST_F(DrumTest, DrumRankingShowsEmptyPlacesAndRewards) {
     auto& panel = *scene().openDialog("Drum.BattleDrumRankPanel");
     EXPECT_SENT("msgc14702", "");

@@ -244,6 +244,17 @@ TEST_F(LordEquipTest, StrengthenButtonAlsoDoesBreakThroughs) {
     EXPECT_TRUE(isShown(page, "shangxian"));
 }
 
+TEST_F(LordEquipTest, ResonanceNeedsItsLevelInAllPositions) {
+    tellAll(grown(4, 0, 5));
+    auto& panel = *scene().openDialog("Awake.LordEquipMasterPanel");
+    EXPECT_EQ(textOf(panel, "level2.title"), "强化共鸣1级");
+    EXPECT_EQ(textOf(panel, "item1.lv") + " " + textOf(panel, "item8.lv"), "5/5 4/5");
+    tellAll(grown(5, 0));
+    EXPECT_EQ(textOf(panel, "level1.title"), "强化共鸣1级");
+    EXPECT_EQ(textOf(panel, "level2.text"), "全部部位强化至10级");
+    EXPECT_EQ(textOf(panel, "item8.lv"), "5/10");
+}
+
 TEST_F(LordEquipTest, WearBestButtonPutsOnBestPieces) {
     Node& page = open(1).need("page.LordEquipWearTab");
     EXPECT_EQ(textOf(page, "item1.tip.text"), "可装备");

@@ -86,6 +86,11 @@ TEST_F(AcademyTest, BoughtLevelIsShownWhenTechnologyIsUpdated) {
 
 TEST_F(AcademyTest, StudyShowsRemainingTimeAndCanBeFinishedForDiamonds) {
     auto& screen = scene().openDialog<TerrTechnPanel>();
+    const std::string first = "list.scrollNode0.books.TerrTechnView.", second = "list.scrollNode1.books.TerrTechnView.";
+    EXPECT_TRUE(isShown(screen, first + "up"));
+    EXPECT_FALSE(isShown(screen, first + "lock"));
+    EXPECT_FALSE(isShown(screen, second + "up"));
+    EXPECT_TRUE(isShown(screen, second + "lock"));
     tap(screen, "list.scrollNode0.books.TerrTechnView");
     auto* panel = screen.getDialog<TerrTechnUpgradePanel>();
     ASSERT_NE(panel, nullptr);

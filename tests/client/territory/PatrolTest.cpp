@@ -73,8 +73,10 @@ TEST_F(PatrolTest, TapOnHeroOfSelectedQueueChoosesAnotherUntilHeLeaves) {
 }
 
 TEST_F(PatrolTest, BoughtPatrolPlaceStaysOpen) {
-    EXPECT_TRUE(queue(3).isLocked());  // needs a general's mansion of level 8
+    EXPECT_TRUE(queue(2).isOpening());  // needs a general's mansion of level 3, which the player has
+    EXPECT_TRUE(queue(3).isLocked());   // needs level 8
     auto& panel = scene().openDialog<TerrPatrolPanel>();
+    EXPECT_EQ(textOf(panel, "queue3.lock.condition"), "将军府8级解锁");
     frame();
     clearSent();
     tap(panel, "queue3.lock.unlock");
@@ -114,7 +116,10 @@ TEST_F(PatrolTest, PatrolNewsContainAllPatrols) {
     frame();
     push<msg::msgs11508>(away(1, kZhangFei, 60, "info: '巡至渭水' info_time: 9") +
                          away(2, kGuanYu, 60, "info: '偶遇商队' info_time: 5"));
-    EXPECT_EQ(panel.need<ScrollView>("events.list").getItems().size(), 2u);
+    const auto& list = panel.need<ScrollView>("events.list").getItems();
+    ASSERT_EQ(list.size(), 2u);
+    const auto& newest = dynamic_cast<Label&>(*list.front()->getChildren().front());
+    EXPECT_TRUE(newest.getShownText().ends_with("巡至渭水")) << newest.getShownText();
 }
 
 // The client has no data of the hero on the second patrol.

@@ -103,8 +103,10 @@ TEST_F(RobberTest, PanelIsUpdatedWhenBanditsChange) {
     auto& panel = scene().openDialog<TerrRobberPanel>({.posId = 2});
     wait(1);
     EXPECT_EQ(textOf(panel, "title"), "黄巾贼众");
+    EXPECT_EQ(textOf(panel, "hard.value"), "普通");
     push<msg::msgs11515>("zeikou { pos_id: 2 id: 3 }");
     EXPECT_EQ(textOf(panel, "title"), "黄巾渠帅");
+    EXPECT_EQ(textOf(panel, "hard.value"), "困难");
     pushRobbers({1});
     wait(1);
     EXPECT_EQ(scene().getDialog<TerrRobberPanel>(), nullptr);
@@ -143,6 +145,7 @@ TEST_F(RobberTest, BanditChiefIsFoughtInRoom) {
     auto& panel = scene().openDialog<TerrBossRobberPanel>({.posId = 3});
     wait(1);
     EXPECT_FALSE(isShown(panel, "hard"));
+    EXPECT_TRUE(isShown(panel, "together"));
     push<msg::msgs12505>("team_info { team_id: 6 copy_id: 1 }");
     tap(panel, "fight");
     EXPECT_EQ(tips(), std::vector<std::string>{"已有其他队伍"});

@@ -110,6 +110,12 @@ TEST_F(SmithTest, FinishedBookIsCollectedFromBuildingSign) {
     // Another client may have started a new job since.
     reply<msg::msgs10429>(job(100));
     EXPECT_TRUE(smithy().getPolyInfo().isRunning());
+    // The sign shows the job that ends first.
+    for (const auto& [left, first] : {std::pair(50, LordEquipMakePanelTabName::kMingWenMake),
+                                      std::pair(150, LordEquipMakePanelTabName::kSkillCombine)}) {
+        reply<msg::msgs10452>(job(left, "scroll_typeid: 1101"));
+        EXPECT_EQ(smithy().getFuncQueueItem()->queueId, first);
+    }
     reply<msg::msgs10429>();
     EXPECT_TRUE(smithy().getPolyInfo().isFree());
 }
@@ -203,6 +209,9 @@ TEST_F(SmithTest, ElixirsCanBeUsedOrBoughtUpToDailyLimit) {
     EXPECT_EQ(tips().back(), "运势+5");
     EXPECT_EQ(textOf(panel, "value"), "35");
     EXPECT_TRUE(panel.need<Button>("haoyoupindao").looksEnabled());
+    reply<msg::msgs10435>("type_id: 128 buy_times: 4");
+    EXPECT_EQ(smithy().getFortuneItemInfo(*LuckyItemConfig::find(1)).price, 300);
+    EXPECT_EQ(smithy().getFortuneItemInfo(*LuckyItemConfig::find(2)).price, 74);
     reply<msg::msgs10434>("fortune_value: 100");
     for (const char* path : {"elixir1.button", "haoyoupindao"}) {
         EXPECT_FALSE(panel.need<Button>(path).looksEnabled());
@@ -262,6 +271,23 @@ TEST_F(SmithTest, HelpedPlayerIsRemovedFromHelpList) {
     EXPECT_EQ(textOf(panel, "scrollView.updateItem1.name"), "典韦(好友)");
     EXPECT_EQ(panel.need("scrollView.updateItem1").worldBox().y, place) << "the next row moves up to the same place";
     EXPECT_EQ(smithy().getHelpListCount(), 1);
+    tap(panel, "helpbutton");
+    EXPECT_SENT("msgc10433", "");
+    reply<msg::msgs10433>();
+    EXPECT_EQ(smithy().getHelpListCount(), 0);
+    wait(1);
+    EXPECT_EQ(scene().getDialog("TerrBlackSmithHelpPanel"), nullptr);
+}
+
+TEST_F(SmithTest, HelpersAreListedWithFortuneTheyGave) {
+    auto& panel = *scene().openDialog("Territory.TerrBlackSmithHelpDetailPanel");
+    push<msg::msgs10432>(
+        "receive_help_list { type: 1 role_id: 5 role_name: '典韦' } "
+        "receive_help_list { type: 2 role_id: 6 role_name: '许褚' }");
+    EXPECT_EQ(textOf(panel, "number"), "2/10");
+    EXPECT_EQ(textOf(panel, "scrollView.updateItem1.name"), "典韦");
+    EXPECT_EQ(textOf(panel, "scrollView.updateItem1.number"), " + 1");
+    EXPECT_EQ(textOf(panel, "scrollView.updateItem2.number"), " + 2");
 }
 
 TEST_F(SmithTest, SmithyOpensAtLevelThirtyFive) {
