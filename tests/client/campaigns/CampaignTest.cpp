@@ -154,6 +154,13 @@ TEST_F(StageTest, EliteTabIsLockedUntilRequiredLevel) {
     EXPECT_EQ(campaign().getStageType(), Type::kMliteStage);
     EXPECT_EQ(textOf(map, "chaptername"), "黄巾精锐");
     EXPECT_FALSE(isShown(map, "visitNode"));
+    clearSent();
+    campaign().onStageSweepRequest(1);
+    EXPECT_SENT("msgc10710", "stage_id: 1");
+    const int before = campaign().getStage(1, Type::kMliteStage)->getLeftChallengeTimes();
+    reply<msg::msgs10710>("stage_id: 1 challenge_time: 1");
+    EXPECT_EQ(campaign().getStage(1, Type::kMliteStage)->getLeftChallengeTimes(), before - 1);
+    EXPECT_EQ(campaign().getStage(1)->getLeftChallengeTimes(), 5);
 }
 
 TEST_F(StageTest, EliteStageHasBackgroundOfNormalStage) {
@@ -163,7 +170,9 @@ TEST_F(StageTest, EliteStageHasBackgroundOfNormalStage) {
 }
 
 TEST_F(StageTest, StarBoxCanBeTakenOnce) {
-    setStages({3, 3, 3});
+    setStages({3, 3, 1});
+    EXPECT_FALSE(campaign().isCanReward(Type::kCopyStage)) << "one star is missing";
+    setStages({3, 3, 2});
     StagePanel& map = scene().openDialog<StagePanel>();
     tap(map, "PageView.pageNode0.processBG.box1");
     auto* box = scene().getDialog("StarBoxPreview");
@@ -227,6 +236,12 @@ TEST_F(StageTest, ResetButtonDisappearsOnNewDay) {
     setStages({3});
     EXPECT_FALSE(isShown(stage, "reset"));
     EXPECT_TRUE(isShown(stage, "sweep"));
+
+    setStages({3}, {}, "challenge_time: 5");
+    EXPECT_TRUE(isShown(stage, "reset"));
+    reply<msg::msgs10707>("stage_id: 1 challenge_time: 0 reset_time: 1");
+    EXPECT_FALSE(isShown(stage, "reset"));
+    EXPECT_EQ(campaign().getStage(1)->getResetCost(), 40);
 }
 
 TEST_F(StageTest, LineUpButtonHasRedDotWhileBetterHeroIsAvailable) {
@@ -258,6 +273,7 @@ TEST_F(StageTest, SweepButtonAppearsAfterAllRewardsAreShown) {
     EXPECT_SENT("msgc10706", "stage_id: 1");
     reply<msg::msgs10706>(R"(stage_id: 1 challenge_time: 2 award_all_list { times: 2 award_list { id: 101 num: 2 } }
         award_all_list { times: 1 award_list { id: 20163 num: 1 } })");
+    EXPECT_EQ(campaign().getStage(1)->getLeftChallengeTimes(), 3);
     wait(0.3f);
     auto* result = scene().getDialog("StageSweepResultPanel");
     ASSERT_NE(result, nullptr);

@@ -137,7 +137,8 @@ TEST_F(ChallengeTest, ChapterSelectsNextStageAndStartsFightOrSweep) {
     tap(chapter, "hero1.item");
     tap(chapter, "buttonbg2");
     EXPECT_SENT("msgc12605", "stage_id: 1 times: 1");
-    reply<msg::msgs12605>("challenge_time: 0");
+    reply<msg::msgs12605>("challenge_time: 0 challenged_times: 5");
+    EXPECT_TRUE(stories().getDailyBoxes().isCanReward) << "the fifth challenge of the day opens the first box";
     tap(chapter, "buttonbg2");
     EXPECT_NOTHING_SENT();
 }

@@ -66,6 +66,10 @@ TEST_F(TowerTest, ChapterAndDailyRewardDependOnFloor) {
     EXPECT_EQ(data().getShownLevel(), 100);
     setFloor(0);
     EXPECT_EQ(data().getLevelNum(), 101);  // floor 0 doesn't exist and changes nothing
+    setFloor(6, "prev_stage_id: 5");
+    EXPECT_TRUE(tower().isHaveYesterdayReward());
+    reply<msg::msgs13902>("reward_idx: 1");
+    EXPECT_FALSE(tower().isHaveYesterdayReward());
 }
 
 // The push with the rewards can arrive before the reply.
@@ -252,6 +256,13 @@ TEST_F(TowerTest, DefendersOfSeatKeepPositionsAndAreNotOfferedElsewhere) {
     for (const auto& [pos, heroId] : chosen) EXPECT_NE(heroId, kZhangFei);
     wait(1);
     EXPECT_EQ(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
+
+    reply<msg::msgs13802>(
+        "level: 3 power: 500 card_list { card_type: 0 } card_list { card_type: " + std::to_string(kGuanYu) + " }");
+    EXPECT_EQ(data().getMaster(3)->getLineUp(), (LineUp{{2, kGuanYu}}));
+    EXPECT_EQ(data().getMaster(3)->getHolder().power(), 500);
+    EXPECT_TRUE(data().getMaster(3)->isMyHeroList());
+    EXPECT_EQ(data().getMaster(2)->getLineUp().size(), 2u);
 }
 
 TEST_F(TowerTest, ContestWithoutFreeQueueNamesSeatThatIsGivenUp) {
@@ -334,6 +345,9 @@ TEST_F(TowerTest, FreeSeatIsTakenWithoutFight) {
     // A defeat doesn't change the holder of the seat.
     reply<msg::msgs13801>("level: 1 cd_time: 600 new_role_log_list { level: 1 state: 2 } " + report(78, 2));
     EXPECT_EQ(data().getMaster(1)->getHolder().role_id(), 9);
+    EXPECT_EQ(data().getCoolingEnd(), serverTime() + 600);
+    EXPECT_EQ(data().masterLog.size(), 2u);
+    EXPECT_EQ(data().roleLog.size(), 1u);
     wait(2);
     BattleDataManager::instance().exitBattle();
     EXPECT_NE(scene().getDialog<TowerChallengeFailPanel>(), nullptr);

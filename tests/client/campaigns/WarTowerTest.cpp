@@ -79,7 +79,7 @@ TEST_F(WarTowerTest, SweepUsesCouponsOrAsksForDiamonds) {
     push<msg::msgs10600>("bag_item_list { id: 9 type_id: 345 num: 5 }");
     tower().checkSaoDangBuy(5, 12);
     EXPECT_SENT("msgc14712", "level: 12 num: 5 user_gold: 0");
-    reply<msg::msgs14712>("saodang_week_times: 10 reward_list { id: 342 num: 100 }");
+    reply<msg::msgs14712>("saodang_week_times: 10 saodang_day_buy_times: 4 reward_list { id: 342 num: 100 }");
     EXPECT_TRUE(tower().isHaveSaoDangReward());
     wait(1);
     EXPECT_NE(scene().getDialog("WarTowerSaoDangRewardPanel"), nullptr);
@@ -87,8 +87,11 @@ TEST_F(WarTowerTest, SweepUsesCouponsOrAsksForDiamonds) {
     tower().checkSaoDangBuy(5, 12);
     EXPECT_NOTHING_SENT();
     wait(1);
+    EXPECT_EQ(textOf(needDialog("CostConfirmPanel"), "prices.price.cost"), "90");  // 10, and four times 20
     tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc14712", "level: 12 num: 5 user_gold: 1");
+    reply<msg::msgs14709>("saodang_reward: 1");
+    EXPECT_FALSE(tower().isHaveSaoDangReward());
 }
 
 TEST_F(WarTowerTest, RoomIsNotCreatedWithoutRemainingRoomFights) {
@@ -183,6 +186,7 @@ TEST_F(WarTowerTest, VictoryShowsRewardsThatArrivedBeforeReply) {
     ASSERT_NE(result, nullptr);
     EXPECT_TRUE(isShown(*result, "reward.cell1"));
     EXPECT_EQ(tower().getCurentLv(), 13);
+    EXPECT_EQ(tower().getChallengeNum(), 1);
 }
 
 TEST_F(WarTowerTest, JoiningRoomSendsStoredLineUp) {

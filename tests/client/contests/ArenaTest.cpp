@@ -105,17 +105,30 @@ TEST_F(ArenaTest, ArenaRequestsNewDataAtMidnight) {
 }
 
 TEST_F(ArenaTest, FirstPlaceRequestsDataOfFirstLord) {
-    for (const auto& [place, request] : {std::pair(2, ""), std::pair(1, "msgc12212 {rank_id: 1}")}) {
+    for (const auto& [place, result, request] :
+         {std::tuple(2, 1, ""), std::tuple(1, 2, ""), std::tuple(1, 1, "msgc12212 {rank_id: 1}")}) {
         setState();
-        reply<msg::msgs12205>("rank: " + std::to_string(place) + " max_rank: 1 report { state: 1 }");
+        reply<msg::msgs12205>("rank: " + std::to_string(place) + " max_rank: 1 challenge_time: 2 " + inSeconds(65) +
+                              " report { state: " + std::to_string(result) + " }");
         EXPECT_EQ(nextSent(), request);
+        EXPECT_EQ(arena().getRankIndex(), place);
+        EXPECT_EQ(arena().getLeftChallengeTimes(), 3);
+        EXPECT_EQ(arena().getLeftChallengeCd(), 65);
     }
+    reply<msg::msgs12212>(player(5, 1) + player(6, 2));
+    reply<msg::msgs12212>();
+    EXPECT_EQ(arena().getFirstPlayerName(), "lord5");
 }
 
 TEST_F(ArenaTest, ChallengeSendsChosenLineUp) {
     setState();
     ArenaPanel& panel = open();
     EXPECT_EQ(textOf(panel, "num"), "5");
+    // The second lord has the best place among the weaker ones.
+    for (const auto& [lord, kind] : {std::pair("player1", Button::Kind::Secondary),
+                                     {"player2", Button::Kind::Primary},
+                                     {"player3", Button::Kind::Secondary}})
+        EXPECT_EQ(panel.need<Button>(lord + std::string(".view.infonode.challenge")).getKind(), kind) << lord;
     tap(panel, "player2.view.infonode.challenge");
     auto* lineUp = scene().getDialog<ArenaEmbattlePanel>();
     ASSERT_NE(lineUp, nullptr);
@@ -188,12 +201,22 @@ TEST_F(ArenaTest, NoPaymentWhenPauseEndsDuringConfirmation) {
 
 TEST_F(ArenaTest, NoPurchaseWhenChallengesReturnDuringConfirmation) {
     setState("challenge_times: 5");
-    tap(open(), "add");
+    ArenaPanel& panel = open();
+    tap(panel, "add");
     Dialog* question = scene().getDialog("CostConfirmPanel");
     ASSERT_NE(question, nullptr);
     setState();
     tap(*question, "ok");
     EXPECT_NOTHING_SENT();
+    wait(1);
+
+    setState("challenge_times: 5");
+    tap(panel, "add");
+    tap(needDialog("CostConfirmPanel"), "ok");
+    EXPECT_SENT("msgc12203", "buy_time: 1");
+    reply<msg::msgs12203>("buy_time: 1 challenge_time: 5");
+    EXPECT_EQ(arena().getLeftChallengeTimes(), 5);
+    EXPECT_EQ(arena().getCostForBuyChallengeTime(), 1500);
 }
 
 TEST_F(ArenaTest, DefenceIsSavedWithEmptyPositions) {
@@ -224,6 +247,7 @@ TEST_F(ArenaTest, VictoryDialogShowsClimbedPlacesAndRewards) {
     auto& risen =
         scene().openDialog<ArenaVictoryPanel>({120, 100, 80, 80, {{102, 50}, {125, 10}, {107, 3000}, {101, 5000}}});
     EXPECT_EQ(textOf(risen, "risen.changetext"), "上升40名");
+    EXPECT_TRUE(isShown(risen, "high"));
     EXPECT_TRUE(isShown(risen, "jiangli"));
     EXPECT_TRUE(isShown(risen, "reward.cell2"));
     EXPECT_EQ(risen.need("reward").getChildren().size(), 2u);
@@ -240,6 +264,7 @@ TEST_F(ArenaTest, VictoryDialogShowsClimbedPlacesAndRewards) {
     auto& first = scene().openDialog<ArenaVictoryPanel>({0, 0, 80, 80, {{125, 10}}});
     EXPECT_FALSE(isShown(first, "risen"));
     EXPECT_FALSE(isShown(first, "jiangli"));
+    EXPECT_FALSE(isShown(scene().openDialog<ArenaVictoryPanel>({90, 60, 80, 60, {}}), "high")) << "60 was better";
 }
 
 TEST_F(ArenaTest, RankingOpensInformationOnlyAboutOtherLords) {

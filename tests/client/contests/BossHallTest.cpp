@@ -106,6 +106,12 @@ TEST_F(BossHallTest, RefusalNamesFirstReasonWhyFightIsImpossible) {
     EXPECT_EQ(refusal(BossKind::kAllBoss, 3), "");  // the boss has appeared again
     EXPECT_EQ(refusal(BossKind::kAllBoss, 4), "玩家72级解锁");
     EXPECT_EQ(refusal(BossKind::kExclusiveBoss, 1), "官府28级解锁");
+    EXPECT_EQ(bosses().getLeftChallenges(1), 7);
+    EXPECT_EQ(bosses().getReturnTime(2), kNow + 800);
+    for (const auto& [tries, text] : {std::pair(1, ""), std::pair(2, "该首领本轮已挑战2次，重生后可再次挑战")}) {
+        setBosses("wn_boss_list { boss_id: 1 role_challenge_times: " + std::to_string(tries) + " }");
+        EXPECT_EQ(refusal(BossKind::kAllBoss, 1), text);
+    }
     setSelf(0);
     EXPECT_EQ(refusal(BossKind::kAllBoss, 1), "当前无挑战次数！");
 
@@ -116,6 +122,17 @@ TEST_F(BossHallTest, RefusalNamesFirstReasonWhyFightIsImpossible) {
                   " value: " + at(kNow) + " } }");
         EXPECT_EQ(refusal(BossKind::kExclusiveBoss, 2), owner == 1 ? "同一时间只能占领一个首领" : "所需讨伐令不足");
     }
+
+    // The player's five minutes with the first boss are over. The fourth boss costs two orders.
+    setBosses("ex_boss_list { boss_id: 1 lift_time: " + at(kNow) + " roleinfo { role_id: 1 value: " + at(kNow - 300) +
+              " } } ex_boss_list { boss_id: 3 dead: true lift_time: " + at(kNow) + " }");
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 35 }");
+    for (const int orders : {1, 2}) {
+        push<msg::msgs10600>("bag_item_list { id: 9 type_id: 306 num: " + std::to_string(orders) + " }");
+        EXPECT_EQ(refusal(BossKind::kExclusiveBoss, 2), "");
+        EXPECT_EQ(refusal(BossKind::kExclusiveBoss, 4), orders == 2 ? "" : "所需讨伐令不足");
+    }
+    EXPECT_EQ(refusal(BossKind::kExclusiveBoss, 3), "下次出现:06:13:20");
 }
 
 // A tab first selects a boss that can be fought. When the player has opened the line-up for a boss, this boss stays
@@ -156,6 +173,8 @@ TEST_F(BossHallTest, TriesCanBeBoughtOnlyWhenNoneAreLeft) {
     clearSent();
     tap(*question, "ok");
     EXPECT_SENT("msgc12409", "");
+    reply<msg::msgs12409>("challenge_times: 1");
+    EXPECT_EQ(bosses().getRefusal({BossKind::kAllBoss, 1}), "");
 }
 
 TEST_F(BossHallTest, BossFightRequiresSixHeroes) {
@@ -212,6 +231,8 @@ TEST_F(BossHallTest, VictoryDialogShowsDamageOfThisFight) {
         std::string ranking, damage;
     } const cases[] = {{"rankinfo { role_id: 1 value: 2200 }", "1300"},
                        {"rankinfo { role_id: 5 value: 9000 }", "40"}};  // the player isn't in the ranking
+    setBosses();
+    setSelf(5);
     for (const Case& one : cases) {
         reply<msg::msgs12411>("id: 1 rankinfo { role_id: 1 value: 900 }");
         bosses().onFightBossRequest({BossKind::kAllBoss, 1}, {});
@@ -230,6 +251,7 @@ TEST_F(BossHallTest, VictoryDialogShowsDamageOfThisFight) {
         scene().closeAllDialog();
         wait(1);
     }
+    EXPECT_EQ(bosses().getRefusal({BossKind::kAllBoss, 1}), "该首领本轮已挑战2次，重生后可再次挑战");
 }
 
 TEST_F(BossHallTest, ExclusiveFightIsLostOnlyWhenAnotherLordOwnsBoss) {
@@ -270,6 +292,8 @@ TEST_F(BossHallTest, CrusadeOrdersCostMoreWithEachPurchase) {
     clearSent();
     tap(panel, "confirm");
     EXPECT_SENT("msgc12413", "id: 306 num: 4");
+    reply<msg::msgs12413>("ex_boss_buy_times: 5");
+    EXPECT_EQ(bosses().getExclusiveBossChallegeTime(), 5);
 
     open();
     EventDispatcher::instance().dispatcher(day_passed);  // the prices start again each day

@@ -306,6 +306,7 @@ TEST_F(CompetitionTest, BetsAreAllowedOnOnlyOneLordOfMatch) {
         "battle_index: 1 } betBuyTime: 2");
     wait(3);
     EXPECT_EQ(match.need<Button>("side2.button").getString(), "追  加");
+    EXPECT_EQ(textOf(match, "side1.tips"), "竞猜令：3/5");
     EXPECT_TRUE(isShown(panel, "bracket.BracketView.place16_4.backed"));
     tap(match, "side1.button");
     EXPECT_EQ(tips(), std::vector<std::string>{"竞猜玩家确定后不能更换，只能追加"});
@@ -400,6 +401,14 @@ TEST_F(CompetitionTest, ChampionCanBeLikedOnce) {
     EXPECT_FALSE(manager().isHaveHonorRed());
     tap(palace, first + "xin");
     EXPECT_NOTHING_SENT();
+
+    // The champion of the player's own server is liked with another type.
+    reply<msg::msgs14502>("myhonorinfo { role_id: 9 }");
+    EXPECT_TRUE(manager().isHaveHonorRed());
+    manager().onSupportPlayerRequest(9);
+    EXPECT_SENT("msgc14504", "roleId: 9 rewardType: 1");
+    reply<msg::msgs14504>("roleId: 9 rewardType: 1");
+    EXPECT_FALSE(manager().isHaveHonorRed());
 }
 
 TEST_F(CompetitionTest, ArrowsScrollToHiddenChampions) {

@@ -6,6 +6,7 @@
 #include "UI/PopDialogManager.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
+#include "proto/Vip.pb.h"
 #include "shared/contests/MatchingConfig.h"
 #include "support/GameTest.h"
 
@@ -70,6 +71,7 @@ TEST_F(MatchTest, NewTierRequestsRewards) {
     EXPECT_SENT("msgc11212", "");
     push<msg::msgs11207>("map_result { map_id: 2 rank_level: 4 }");
     EXPECT_EQ(take(), (Lines{"5 > 4", "rank_level_change"}));
+    EXPECT_EQ(match().getCurSeasonMaxRankLv(), 5);
     EXPECT_SENT("msgc11212", "");
     EXPECT_SENT("msgc11217", "");
 }
@@ -128,6 +130,13 @@ TEST_F(MatchTest, WarBoxesCountDownAndCanBeOpened) {
     push<msg::msgs11212>(box(2, 3, kNow + 90));
     EXPECT_EQ(take(), (Lines{"-4"}));
     EXPECT_FALSE(match().hasBoxRed());
+    // With the first membership card, two boxes can count down at a time.
+    push<msg::msgs11700>("vip_list { id: 1 start_time: " + std::to_string(kNow) +
+                         " end_time: " + std::to_string(kNow + 900) + " }");
+    push<msg::msgs11212>(box(1, 2) + box(2, 3, kNow + 90));
+    EXPECT_TRUE(match().getIfCanOpen());
+    push<msg::msgs11212>(box(1, 2) + box(2, 3, kNow + 90) + box(3, 3, kNow + 90));
+    EXPECT_FALSE(match().getIfCanOpen());
 }
 
 TEST_F(MatchTest, InstantOpeningSendsNextStepAfterReply) {

@@ -103,6 +103,24 @@ TEST_F(PeakChallengeTest, ClimbedPlacesAreShownAfterVictory) {
     EXPECT_FALSE(isShown(*risen, "none"));
 }
 
+// With as many victories as defeats, the challenge is lost.
+TEST_F(PeakChallengeTest, ChallengeIsWonWithMoreThanHalfOfFights) {
+    PeakContestManager& arena = PeakContestManager::instance();
+    for (const auto& [states, isWon] : {std::pair(std::vector{1, 2, 1}, true), {std::vector{1, 2}, false}}) {
+        reply<msg::msgs13205>("rank: 80 max_rank: 70 challenge_time: 3 day_challenge_times: 5 next_refresh_time: " +
+                              std::to_string(serverTime() + 60) + " report { " + challenge(states, 0) + " }");
+        EXPECT_EQ(scene().getDialog<PeakContestVictoryPanel>() != nullptr, isWon);
+        EXPECT_EQ(scene().getDialog<PeakContestEndPanel>() != nullptr, !isWon);
+        EXPECT_NE(scene().getDialog<PeakContestBattleInfoPanel>(), nullptr);
+        EXPECT_EQ(std::pair(arena.getMyRank(), arena.getMyMaxRank()), std::pair(80, 70));
+        EXPECT_EQ(arena.getChallengeTimes(), 3);
+        EXPECT_EQ(arena.getChallengeCD(), 60);
+        EXPECT_TRUE(arena.hasRewardTool(PeakContestManager::BoxType::kDay));
+        scene().closeAllDialog();
+        wait(1);
+    }
+}
+
 TEST_F(PeakChallengeTest, ReportsShowResultForPlayer) {
     auto& panel = scene().openDialog<PeakContestReportPanel>(
         {.reportList = {parse<msg::MSGSuperCompeteReportList>(challenge({1, 2, 1}, 15)),

@@ -131,8 +131,9 @@ TEST_F(OfficialTest, BeatingsCostDiamondsAfterFreeOnes) {
     EXPECT_SENT("msgc13306", "id: 1");
     reply<msg::msgs13306>("id: 1 hit_times: 2");
     EXPECT_TRUE(isShown(panel, "fanren1.OfficialPrisonItemView.speek"));
-    const auto buy = [&] {
+    const auto buy = [&](const char* price = "300") {
         tap(panel, kCell + "hit_node");
+        EXPECT_EQ(textOf(needDialog("CostConfirmPanel"), "prices.price.cost"), price);
         tap(needDialog("CostConfirmPanel"), "ok");
         wait(0.5f);
     };
