@@ -93,6 +93,22 @@ TEST_F(DailyAchieveTest, SingleFinishedQuestAndCrusadeHaveRedDots) {
     crusades("crusade_list { id: 2001 state: 1 } crusade_list { id: 2003 state: 3 }");
     frame();
     for (const char* tab : {"daily", "crusade"}) EXPECT_TRUE(hasRedDot(panel.need(tab))) << tab;
+
+    // The replies don't name the crusade. They belong to the last request.
+    clearSent();
+    quests().onGetCrusadeRewardRequest(2003);
+    EXPECT_SENT("msgc10504", "id: 2003 type: 1");
+    reply<msg::msgs10504>("type: 1");
+    EXPECT_EQ(quests().getCrusade(2003), nullptr);
+    EXPECT_FALSE(quests().achieveHasReward());
+    quests().onFinishCrusadeRequest(2001);
+    EXPECT_SENT("msgc10502", "id: 2001 type: 1");
+    reply<msg::msgs10502>("type: 1");
+    EXPECT_TRUE(quests().achieveHasReward());
+    quests().onGetCrusadeRewardRequest(2001);
+    clearSent();
+    reply<msg::msgs10504>("type: 1");
+    EXPECT_SENT("msgc10505", "");  // the list is empty, so the client requests a new one
 }
 
 TEST_F(DailyAchieveTest, QuestRefreshIsFreeAfterWaitingTime) {
