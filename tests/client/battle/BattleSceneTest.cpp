@@ -48,6 +48,8 @@ protected:
 TEST_F(BattleSceneTest, SceneShowsHitPointsRoundsAndSkillsUntilFightEnds) {
     enter(duel());
     EXPECT_EQ(textOf(ui(), "role.name"), "刘玄德");
+    EXPECT_EQ(textOf(ui(), "role.level"), "45");
+    EXPECT_EQ(textOf(ui(), "role.speedNum"), "324");
     EXPECT_EQ(textOf(ui(), "role.hp"), "2000/2000");
     EXPECT_EQ(textOf(ui(), "role.heroNum"), "2");
     EXPECT_EQ(textOf(ui(), "boss.hp"), "2000/2000");  // includes the wall

@@ -68,6 +68,7 @@ TEST_F(BuffBaseTest, StoppedBuffIsRevertedOnce) {
 }
 
 TEST_F(BuffBaseTest, BuffsBurnHealAndReduceAnger) {
+    troops[1].getAttribute().setAttr(kPhyAttack, 2000);  // the healer; a burning troop uses its own attack
     put(BuffKind::kCalcination, 2, 0.1);
     first.enterAttack();
     first.enterAttack();
@@ -75,7 +76,7 @@ TEST_F(BuffBaseTest, BuffsBurnHealAndReduceAnger) {
     EXPECT_EQ(get(kHp), 800);
     troops[1].getAttribute().setAttr(kHpAddRatio, 0.5);
     put(BuffKind::kTreatment, 0, 0.2);
-    EXPECT_EQ(get(kHp), 1100);
+    EXPECT_EQ(get(kHp), 1400);
     put(BuffKind::kWeakenAnger, 0, -0.2);
     EXPECT_EQ(get(kAngerValue), -2);
 }
@@ -87,9 +88,14 @@ TEST_F(BuffBaseTest, ChainedTroopsShareDamage) {
     };
     for (const Case& c : {Case{BuffKind::kSpiritChain, 100, 100}, Case{BuffKind::kIronChain, 300, 300}}) {
         const auto chain = put(c.kind, 1);
-        for (BuffCarrier& carrier : troops) carrier.getAttribute().setAttr(kPhyDamageValue, 0);
+        for (BuffCarrier& carrier : troops) {
+            carrier.getAttribute().setAttr(kPhyDamageValue, 0);
+            carrier.getAttribute().setAttr(kMagicDamageValue, 0);
+        }
         first.getAttribute().setAttr(kPhyDamageValue, 300);
+        first.getAttribute().setAttr(kMagicDamageValue, 600);
         first.hitted();
+        EXPECT_EQ(get(kMagicDamageValue, 1), 2 * c.others);
         EXPECT_EQ(get(kPhyDamageValue), c.own);
         EXPECT_EQ(get(kPhyDamageValue, 1), c.others);
         EXPECT_EQ(get(kPhyDamageValue, 2), c.others);

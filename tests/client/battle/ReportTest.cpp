@@ -440,7 +440,7 @@ TEST_F(ReportTest, ReportCanBeSharedOnlyAfterPause) {
     answer("cancel");
     EXPECT_NOTHING_SENT();
     answer("ok");
-    EXPECT_EQ(nextSent().substr(0, 9), "msgc10803");
+    EXPECT_SENT("msgc10803", "channel: 2 type: 4 content: \"1\" role_id: 0");
     EXPECT_TRUE(reports().isRead(1));
     reply<msg::msgs10803>();
     wait(1);

@@ -130,11 +130,34 @@ TEST_F(FamilyTest, DecidedJoinRequestDisappears) {
     EXPECT_EQ(family().getMember(21), nullptr);
     ASSERT_EQ(family().getAllRequestInfo().size(), 1u);
     EXPECT_EQ(family().getAllRequestInfo().front().getId(), 22);
+    reply<msg::msgs12105>("request_role_id: 22 agree: 2");
+    EXPECT_EQ(family().getMember(22), nullptr);
+    EXPECT_TRUE(family().getAllRequestInfo().empty());
+}
+
+TEST_F(FamilyTest, NewJoinConditionsReplaceOldOnes) {
+    enterFamily();
+    reply<msg::msgs12108>("condition_type: [1, 2] condition_value: [30, 4] auto: 1");
+    EXPECT_EQ(family().getConditionValue(FamilyCondition::kLevel), 30);
+    EXPECT_EQ(family().getConditionValue(FamilyCondition::kTier), 4);
+    EXPECT_TRUE(family().getAutoJoin());
+    EXPECT_EQ(family().getDescription(), "同心协力");
+    EXPECT_TRUE(tips().empty());
+    reply<msg::msgs12108>("condition_type: 1 condition_value: 35 auto: 2 desc: '新'");
+    EXPECT_EQ(family().getConditionValue(FamilyCondition::kLevel), 35);
+    EXPECT_EQ(family().getConditionValue(FamilyCondition::kTier), 0);
+    EXPECT_FALSE(family().getAutoJoin());
+    EXPECT_EQ(family().getDescription(), "新");
+    EXPECT_EQ(tips(), std::vector{Serialize::text("family_InfoTab_8")});
 }
 
 TEST_F(FamilyTest, DonationUpdatesFundsAndScoreImmediately) {
     enterFamily(1, "donation_score: 5900");
     reply<msg::msgs12119>("building_list { type: 3 level: 2 }");
+    reply<msg::msgs12102>("donation_total_time: 2 group_info { " + recordOf(1) + "donation_score: 5900 }");
+    forgetSent();
+    families().onFamilyDonateRequest(1);  // the last of three donations
+    EXPECT_SENT("msgc12118", "type: 1");
     reply<msg::msgs12118>("type: 1 total_time: 3 add_donation_score: 100");
     EXPECT_EQ(family().getFunds(), 62000);  // the chamber of commerce adds 20%
     EXPECT_EQ(family().getDonationScore(), 6000);
@@ -144,6 +167,10 @@ TEST_F(FamilyTest, DonationUpdatesFundsAndScoreImmediately) {
     reply<msg::msgs12153>("donation_reward_record: 1");
     EXPECT_TRUE(families().donationRewardHasReceive(1));
     EXPECT_FALSE(families().donationRewardHasReceive(2));
+    for (const int cost : {62000, 1}) {
+        families().changeFamily([cost](FamilyModel& family) { family.costFunds(cost); });
+        EXPECT_EQ(family().getFunds(), 0);
+    }
 }
 
 TEST_F(FamilyTest, LegionPanelSwitchesToLegionWhenPlayerJoins) {

@@ -1,5 +1,6 @@
 #include "FamilyTest.h"
 #include "LegionBuildings/FamilyBuildManager.h"
+#include "proto/Match.pb.h"
 
 namespace {
 
@@ -82,7 +83,15 @@ TEST_F(FamilyTest, LegionListShowsAndChecksJoinConditions) {
     EXPECT_TRUE(listed("condition_type: 1 condition_value: 40").isQualified());
     EXPECT_FALSE(listed("condition_type: 1 condition_value: 41").isQualified());
     EXPECT_EQ(listed("condition_type: 2 condition_value: 4").getConditionDesc().find("官职≥"), 0u);
+    push<msg::msgs11200>("rank_level: 3");
     EXPECT_FALSE(listed("condition_type: 2 condition_value: 4").isQualified());
+    push<msg::msgs11200>("rank_level: 4");
+    EXPECT_TRUE(listed("condition_type: 2 condition_value: 4").isQualified());
+    const char* both = "condition_type: [1, 2] condition_value: [41, 4]";
+    EXPECT_FALSE(listed(both).isQualified());
+    EXPECT_EQ(listed(both).getConditionDesc().find("等级≥41  官职≥"), 0u);
+    EXPECT_FALSE(listed("level: 2 member_num: 31").isFull());
+    EXPECT_TRUE(listed("level: 2 member_num: 32").isFull());
 }
 
 // While the upkeep of a building isn't paid, it has the effects in LegionBuildingConfig::maintain_prerogative.

@@ -92,7 +92,10 @@ TEST_F(LegionAbossTest, InvasionIgnoresUnknownPrizesAndNegativeCounts) {
 
 TEST_F(LegionAbossTest, CallingInvasionBossShowsWhyItIsRefused) {
     tell("active_num: 2999");
+    const auto isLit = [] { return LegionAbossManager::instance().isRedDot(); };
+    EXPECT_FALSE(isLit());
     Dialog& panel = open();
+    EXPECT_EQ(textOf(panel, "active.value"), "2999/3000");
     const auto say = [&](const char* tip) {
         wait(2);
         tap(panel, "tiaozhan");
@@ -113,6 +116,7 @@ TEST_F(LegionAbossTest, CallingInvasionBossShowsWhyItIsRefused) {
     goTo(kOpen + 60);
     enterFamily(2);
     tell("active_num: 3000");
+    EXPECT_TRUE(isLit());
     wait(2);
     tap(panel, "tiaozhan");
     EXPECT_SENT("msgc12162", "");
@@ -120,6 +124,10 @@ TEST_F(LegionAbossTest, CallingInvasionBossShowsWhyItIsRefused) {
     EXPECT_SENT("msgc12160", "");
     tell("active_num: 3000 isopen: true week_challeng_times: 1");
     EXPECT_EQ(panel.need<Button>("tiaozhan").getString(), "挑战(1/1)");
+    EXPECT_EQ(textOf(panel, "opens"), "本周开启次数：2/3");
+    EXPECT_TRUE(isLit());
+    tell("active_num: 3000 isopen: true week_challeng_times: 1", "challenge_times: 1");
+    EXPECT_FALSE(isLit());
 }
 
 TEST_F(LegionAbossTest, InvasionFightSkipsUsedHeroesAndReturnsToPanel) {

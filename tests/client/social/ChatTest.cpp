@@ -66,6 +66,9 @@ TEST_F(ChatTest, ChannelKeepsOnlyLatestLines) {
     EXPECT_EQ(chat().getChatList(Channel::kWorld).size(), ChatManager::kMaxLines);
     EXPECT_EQ(chat().geWorldAndServerChatList().front().content, "10");
     EXPECT_EQ(textsOf(chat().getChatList(Channel::kServer)), Texts{"b"});
+    push<msg::msgs10801>("chat_list { channel: 2 type: 1 content: 'z' }");  // after a new connection
+    EXPECT_EQ(textsOf(chat().geWorldAndServerChatList()), Texts{"z"});
+    EXPECT_EQ(textsOf(chat().getChatList(Channel::kWorld)), Texts{"z"});
 }
 
 TEST_F(ChatTest, InvitationsAndNewsAreRemovedAtMidnight) {
@@ -128,8 +131,8 @@ TEST_F(ChatTest, RefusedLineShowsReason) {
         wait(3);
     }
     GamePlayer::instance().setLevel(5);
-    chat().onSendChatRequest(Channel::kServer, "在吗");
-    EXPECT_EQ(nextSent().substr(0, 10), "msgc10800 ");
+    chat().onSendChatRequest(Channel::kServer, "hello");
+    EXPECT_SENT("msgc10800", "channel: 3 content: \"hello\" role_id: 0");
 }
 
 TEST_F(ChatTest, PrivateLineToOneselfIsNotSent) {
@@ -141,7 +144,11 @@ TEST_F(ChatTest, WorldChatAsksForPriceAfterFreeLines) {
     auto& panel = scene().openDialog<ChatPanel>();
     wait(0.5f);
     EXPECT_EQ(chat().getFreeWorldChatNum(), 20);
-    for (int i = 0; i < 20; ++i) say(Channel::kWorld, 7, "a");
+    say(Channel::kWorld, 8, "a");  // only the player's own lines in the world channel count
+    say(Channel::kServer, 7, "a");
+    for (int i = 0; i < 19; ++i) say(Channel::kWorld, 7, "a");
+    EXPECT_EQ(chat().getFreeWorldChatNum(), 1);
+    say(Channel::kWorld, 7, "a");
     EXPECT_EQ(chat().getFreeWorldChatNum(), 0);
     panel.need<TextInput>("talk.input").setString("今晚攻虎牢");
     tap(panel, "talk.send");
@@ -157,8 +164,9 @@ TEST_F(ChatTest, WorldChatAsksForPriceAfterFreeLines) {
     say(Channel::kWorld, 8, "invitation", ChatType::kApplyMatch);
     push<msg::msgs10202>("cur_time: " + std::to_string((serverMidnight(kNow) + kDaySeconds) * 1000));
     EventDispatcher::instance().dispatcher(day_passed);
-    EXPECT_EQ(panel.need<ScrollView>("talk.lines.list").getItems().size(), 21u)
+    EXPECT_EQ(panel.need<ScrollView>("talk.lines.list").getItems().size(), 22u)
         << "invitations must be removed at midnight";
+    EXPECT_EQ(chat().getFreeWorldChatNum(), 20);
 }
 
 // Other players send the records, so they can contain anything. Colour tags in them are shown as text.
@@ -199,6 +207,9 @@ TEST_F(ChatTest, PostedRecordKeepsItsTexts) {
     const nlohmann::json record = ChatKind::read(request.content());
     EXPECT_EQ(record["groupName"], "飞熊\"军");
     EXPECT_EQ(record["groupId"], "16");
+    EXPECT_EQ(record["roleId"], "7");
+    EXPECT_EQ(record["level"], 40);
+    EXPECT_EQ(record["rank"], 9);
     EXPECT_EQ(request.channel(), static_cast<int>(Channel::kWorld));
     reply<msg::msgs10803>("type: 4");
     EXPECT_EQ(tips(), Texts{"战报已分享"});

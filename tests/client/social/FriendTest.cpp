@@ -80,6 +80,9 @@ TEST_F(FriendTest, FriendPanelSelectsOnlineFriendFirst) {
     wait(0.5f);
     EXPECT_SENT("msgc10900", "") << "the panel must request who is online";
     EXPECT_EQ(textOf(panel, "friends.chosen.name"), "云长");
+    EXPECT_EQ(textOf(panel, "friends.tray.list.updateItem1.state"), "在线");
+    EXPECT_EQ(textOf(panel, "friends.tray.list.updateItem2.state"), "离线");
+    EXPECT_EQ(textOf(panel, "friends.tray.list.updateItem2.level"), "Lv.50");
     // The list contains neither the player himself (id 7) nor the blocked friend (id 13).
     EXPECT_EQ(friends().getFriendList(FriendManager::Kind::kFriend).size(), 2u);
     panel.need<TextInput>("friends.chosen.talk.input").setString("hello");
@@ -141,10 +144,14 @@ TEST_F(FriendTest, ConversationIsHiddenAfterFriendHasEndedFriendship) {
     EXPECT_EQ(input.getString(), "");
 }
 
-TEST_F(FriendTest, FriendshipRequestCanBeAccepted) {
+TEST_F(FriendTest, FriendshipRequestCanBeRefusedOrAccepted) {
     auto& panel = scene().openDialog<FriendPanel>({.tabIndex = "apply"});
     wait(0.5f);
     EXPECT_SENT("msgc10900", "");
+    EXPECT_TRUE(friends().hasWaiting(FriendManager::Kind::kApplying));
+    tap(panel, "others.tray.list.updateItem1.refuse");
+    EXPECT_SENT("msgc10904", "role_id: 14");
+    reply<msg::msgs10904>();
     tap(panel, "others.tray.list.updateItem1.accept");
     EXPECT_SENT("msgc10902", "role_id: 14");
     push<msg::msgs10901>("friend_info { role { id: 14 name: '孟起' } is_friend: true }");
@@ -152,6 +159,11 @@ TEST_F(FriendTest, FriendshipRequestCanBeAccepted) {
     EXPECT_EQ(tips(), std::vector<std::string>{"已同意好友申请"});
     frame();
     EXPECT_TRUE(isShown(panel, "others.empty"));
+    EXPECT_FALSE(friends().hasWaiting(FriendManager::Kind::kApplying));
+    tap(panel, "tab3");
+    EXPECT_FALSE(isShown(panel, "others.tray.list.updateItem1.accept"));
+    tap(panel, "others.tray.list.updateItem1.unblock");
+    EXPECT_SENT("msgc10911", "role_id: 13");
 }
 
 TEST_F(FriendTest, FriendPanelTabScrollsToTop) {

@@ -100,6 +100,8 @@ protected:
 
 TEST_F(InviteListTest, LordCanBeInvitedAgainAfterTenSeconds) {
     ASSERT_EQ(textOf(*m_drawer, row(1) + ".name"), "云长") << "lords who can be invited come first";
+    EXPECT_EQ(textOf(*m_drawer, row(1) + ".level"), "40");
+    EXPECT_EQ(textOf(*m_drawer, row(1) + ".state"), "在线");
     EXPECT_EQ(textOf(*m_drawer, row(2) + ".state"), "队伍中");
     EXPECT_FALSE(isShown(*m_drawer, row(2) + ".invite"));
     tap(*m_drawer, row(1) + ".invite");
@@ -118,6 +120,7 @@ TEST_F(InviteListTest, TabRequestsItsListOnlyEveryTenSeconds) {
     tap(*m_drawer, "drawer.family");
     EXPECT_SENT("msgc12102", "");
     EXPECT_EQ(textOf(*m_drawer, row(1) + ".name"), "张翼德");
+    EXPECT_EQ(textOf(*m_drawer, row(1) + ".post"), "大鸿胪");
     EXPECT_FALSE(isShown(*m_drawer, row(2)));
     tap(*m_drawer, "drawer.friend");
     EXPECT_NOTHING_SENT();

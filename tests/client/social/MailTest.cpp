@@ -2,6 +2,7 @@
 #include "Mail/MailItemView.h"
 #include "Mail/MailMainUI.h"
 #include "Player/GamePlayer.h"
+#include "Util/NodeUtil.h"
 #include "Util/ServerDate.h"
 #include "proto/Mail.pb.h"
 #include "support/GameTest.h"
@@ -20,14 +21,24 @@ TEST_F(GameTest, MailIsMarkedAsReadAndItsItemsAreTakenOnce) {
     EXPECT_EQ(textOf(panel, "letter.title"), "新");
     EXPECT_EQ(textOf(panel, "letter.post"), "副团长");
     EXPECT_SENT("msgc11002", "id: 2");
+    const std::string first = "tray.list.updateItem1.", second = "tray.list.updateItem2.";
+    EXPECT_TRUE(isShown(panel, first + "sealed"));
+    EXPECT_EQ(textOf(panel, first + "sender"), "孔明");
+    EXPECT_EQ(textOf(panel, second + "sender"), "系统");
+    EXPECT_FALSE(isShown(panel, second + "gift"));
     reply<msg::msgs11002>("id: 2");
     EXPECT_EQ(waits(), true);
+    EXPECT_FALSE(isShown(panel, first + "sealed"));
+    EXPECT_TRUE(hasRedDot(panel.need(first + "row")));  // its items are still waiting
+    EXPECT_FALSE(hasRedDot(panel.need(second + "row")));
     tap(panel, "letter.gift.take");
     EXPECT_SENT("msgc11003", "id: 2");
     EXPECT_TRUE(isShown(panel, "letter.gift.take"));  // until the server has replied
     reply<msg::msgs11003>("id: 2");
     EXPECT_FALSE(isShown(panel, "letter.gift.take"));
+    EXPECT_TRUE(isShown(panel, "letter.gift.taken"));
     EXPECT_EQ(waits(), false);
+    EXPECT_FALSE(hasRedDot(panel.need(first + "row")));
     tap(panel, "tray.list.updateItem2");
     EXPECT_EQ(textOf(panel, "letter.title"), "旧");
     EXPECT_FALSE(isShown(panel, "letter.gift"));

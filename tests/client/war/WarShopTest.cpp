@@ -115,8 +115,9 @@ TEST_F(WarShopTest, LegionFundsDecreaseOnlyAfterConfirmation) {
     // A purchase with diamonds doesn't reduce the legion's funds.
     tap(panel, good(4) + "buybutton");
     EXPECT_SENT("msgc13062", "solt: 4 item_id: 249 city_id: 3");
-    reply<msg::msgs13062>("share_solt_list { solt: 1 num: 1 } share_solt_list { solt: 4 num: 1 } jifen: 121");
+    reply<msg::msgs13062>("share_solt_list { solt: 1 num: 1 } share_solt_list { solt: 4 num: 1 } jifen: 180");
     EXPECT_EQ(funds(), 500000);
+    EXPECT_EQ(textOf(panel, "tex.num"), "180/280");
 
     expectRefusal(panel, 2, "所需军团资金不足");
     enterFamily(5);

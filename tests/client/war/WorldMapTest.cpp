@@ -466,6 +466,54 @@ TEST_F(WorldMapTest, PeopleInTownWalkAndReturn) {
     EXPECT_NEAR(person.getPositionX(), home, 1);
 }
 
+TEST_F(WorldMapTest, MapShowsResourcesRankingMarchesAndYield) {
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load(10);
+    wait(3);
+    const auto shown = [this](const std::string& part) { return textOf(scene(), "sceneUI." + part); };
+    EXPECT_EQ(shown("smallmap.title"), "保护");
+    wait(10);
+    EXPECT_EQ(shown("smallmap.title"), "城池第1名");
+    EXPECT_EQ(shown("res_info.food"), "5千");
+    EXPECT_EQ(shown("res_info.copper"), "3千");
+    EXPECT_EQ(shown("lords.ScrollView.updateItem1.count"), "2");
+    EXPECT_EQ(shown("lords.ScrollView.updateItem2.count"), "1");
+    EXPECT_FALSE(isShown(scene(), "sceneUI.march"));
+    push<msg::msgs11117>("object { id: 9 owner_id: 1 from_city: 33 to_city: 5 end_time: " + std::to_string(now() + 60) +
+                         " }");
+    EXPECT_EQ(shown("march.ScrollView.updateItem1.target"), WorldCity::getNameOf(5));
+    auto& world = dynamic_cast<WorldScene&>(scene());
+    world.enterCity(33);
+    EXPECT_EQ(shown("cityres.level"), "3级");
+    EXPECT_EQ(shown("cityres.soldiers"), "+17,800/时");
+    EXPECT_EQ(shown("cityres.food"), "+14,300/时");
+    EXPECT_EQ(shown("cityres.copper"), "+17,000/时");
+    world.exitCity();
+    push<msg::msgs11118>("city { city_id: 5 owner_id: 2 }");
+    EXPECT_EQ(shown("warnings.news.text"), WorldCity::getNameOf(5) + "失守");
+}
+
+TEST_F(WorldMapTest, BuildingCanReachLevelOfItsTown) {
+    Dialog& panel = *scene().openDialog("World.BuildLvUpPanel", {{"city", 33}, {"pos", 2}});
+    wait(0.5f);
+    EXPECT_EQ(textOf(panel, "copper.value"), "4800  <A7>+5300");
+    const std::string name = "bulidinglevelup.batchlevelupbutton";
+    const auto& button = panel.need<Button>(name);
+    EXPECT_TRUE(button.looksEnabled()) << "the player has exactly the price";
+    link().sent.clear();
+    tap(panel, name);
+    EXPECT_SENT("msgc11102", "city_id: 33 pos: 2");
+    reply<msg::msgs11102>();
+    push<msg::msgs11118>(
+        "city { city_id: 33 owner_id: 1 level: 1 building_list { pos: 2 level: 1 building_type: 3 } }");
+    wait(1.1f);
+    EXPECT_FALSE(button.looksEnabled());
+    tap(panel, name);
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>{"建筑等级不能超过太守府"});
+}
+
 TEST_F(WorldMapTest, TownMenuOpensMarchAndReplay) {
     switchScene("World.WorldScene");
     wait(0.5f);

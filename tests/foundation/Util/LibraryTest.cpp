@@ -75,6 +75,9 @@ TEST(TimeTextTest, ServerDayChangesAtMidnightInChina) {
     constexpr int64_t kFive = 57600 + 5 * 3600;
     EXPECT_FALSE(isNeedDailyUpdate(57600, kFive - 1, 5));
     EXPECT_TRUE(isNeedDailyUpdate(57600, kFive, 5));
+    EXPECT_FALSE(isNeedDailyUpdate(kFive, kFive + 86399, 5));
+    EXPECT_FALSE(isNeedDailyUpdate(57600, kFive + 1799, 5, 30));
+    EXPECT_TRUE(isNeedDailyUpdate(57600, kFive + 1800, 5, 30));
 }
 
 TEST(TextTest, TextIsSplitAndTrimmed) {
