@@ -64,6 +64,38 @@ TEST_F(EquipRulesTest, EquipmentMovesToHeroWhoPutsItOn) {
     EXPECT_EQ(findItem(player, second)->equip_card_id(), kZhang);
 }
 
+TEST_F(EquipRulesTest, MasterBonusNeedsThreeStrongPiecesOrThirtyWashedStars) {
+    std::vector<int64_t> pieces;
+    for (const int typeId : {kSword, 35001, 38001}) {
+        msg::msgbagitem item;
+        item.set_type_id(typeId);
+        item.set_strength_level(7);
+        pieces.push_back(addItem(player, item));
+    }
+    const auto put = [this](size_t pos, int64_t piece) {
+        ask<msg::msgc10404>("id: 7001 pos: " + std::to_string(pos) + " equip_id: " + number(piece));
+    };
+    for (size_t i = 0; i < 3; ++i) put(i + 1, pieces[i]);
+    const auto master = [this](int type) {
+        return get<msg::msgs12805, msg::msgc12805>("card_id: 7001 type: " + number(type)).strength_id();
+    };
+    EXPECT_EQ(master(1), 4);
+    changeItem(player, pieces[1], [](msg::msgbagitem& item) { item.set_strength_level(4); });
+    EXPECT_EQ(master(1), 2) << "the weakest piece counts";
+    const auto wash = [&](size_t piece, int times) {
+        changeItem(player, pieces[piece], [times](msg::msgbagitem& item) {
+            for (int i = 0; i < times; ++i) item.add_wash_attribute()->set_wash_id(3);  // three stars
+        });
+    };
+    wash(0, 5);
+    wash(2, 4);
+    EXPECT_EQ(master(2), 0);
+    wash(2, 1);
+    EXPECT_EQ(master(2), 1);
+    put(3, 0);
+    EXPECT_EQ(master(1), 0) << "a piece is missing";
+}
+
 TEST_F(EquipRulesTest, AscentRefusesSameMaterialTwice) {
     const int64_t uid = sword(4), a = sword(), b = sword(3), c = sword(), stones = countOf(player, 151);
     const std::string request = "source_item_id: " + number(uid) + " cailiao_item_id_list: " + number(a) +

@@ -73,6 +73,17 @@ TEST_F(SmithRulesTest, DrawingDecidesPositionOfInscription) {
     EXPECT_EQ(findItem(player, uidOf(player, made))->msg_alabaster_info().attr_type_list_size(), made % 10);
 }
 
+TEST_F(SmithRulesTest, HiredEngraverFinishesInscriptionEarlier) {
+    giveItems(player, {{Item::diamond, 10000}});
+    engrave();
+    EXPECT_TRUE(has(ask<msg::msgc10457>(), "err_code"));  // nobody is hired
+    EXPECT_TRUE(has(ask<msg::msgc10454>("id: 2"), "hire_npc_times: 5"));
+    EXPECT_EQ(gains(), "102 -1050");
+    EXPECT_EQ((get<msg::msgs10457, msg::msgc10457>().hire_npc_times()), 4);
+    EXPECT_EQ((get<msg::msgs10452, msg::msgc10452>().hire_npc_times()), 4);
+    EXPECT_EQ((get<msg::msgs10455, msg::msgc10455>().reward_id()) / 10, 12001);  // eight hours earlier
+}
+
 TEST_F(SmithRulesTest, FortuneRaisesInscriptionQuality) {
     const auto best = [this](const std::string& fortune) {
         int count = 0;
