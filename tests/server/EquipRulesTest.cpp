@@ -58,8 +58,11 @@ TEST_F(EquipRulesTest, EquipmentMovesToHeroWhoPutsItOn) {
     put(kGuan, 1, second);
     EXPECT_EQ(wornBy(kGuan), second);
     EXPECT_EQ(findItem(player, first)->equip_card_id(), 0);
+    const int64_t treasure = findHero(player, kGuan)->magic_weapon_id();
+    EXPECT_NE(treasure, 0);
     put(kZhang, 1, second);
     EXPECT_EQ(wornBy(kGuan), 0);
+    EXPECT_EQ(findHero(player, kGuan)->magic_weapon_id(), treasure);
     EXPECT_EQ(wornBy(kZhang), second);
     EXPECT_EQ(findItem(player, second)->equip_card_id(), kZhang);
 }
