@@ -79,6 +79,11 @@ TEST_F(ServerTest, SharedSpendingGoalPaysEachPlayerOnce) {
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 36"), "id: 1 activity_id: 36");
     EXPECT_EQ(gains(), "101 +50000, 116 +40");
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 36"), kRefused);
+    const auto state = [this] { return get<msg::msgs12030, msg::msgc12030>("activity_id: 36"); };
+    const auto before = state();
+    EXPECT_EQ(spend(player, {{Item::diamond, 100}}), 0);
+    EXPECT_EQ(state().personal_consumption(), before.personal_consumption() + 100);
+    EXPECT_EQ(state().all_consumption(), before.all_consumption() + 100);
 }
 
 TEST_F(ServerTest, SpendingPutsPlayerIntoSpendingRanking) {

@@ -284,6 +284,8 @@ TEST_F(ServerTest, DailyChallengesOpenAllBoxes) {
     EXPECT_TRUE(has(gains(), "101 +3000, 105 +2000, "));
     while (!has(ask<msg::msgc12605>("stage_id: 1 times: 1"), "err_code")) {
     }
+    const auto state = get<msg::msgs12600, msg::msgc12600>();
+    EXPECT_EQ(std::pair(state.challenge_times(), state.challenged_times()), std::pair(0, 6 + 5));
     for (const auto& box : ChallengeStageDailyboxConfig::rows())
         EXPECT_FALSE(has(ask<msg::msgc12607>("index: " + std::to_string(box.id)), "err_code")) << box.daily_times;
     EXPECT_EQ(gains(), "105 +100000, 153 +20");

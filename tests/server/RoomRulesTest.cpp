@@ -41,6 +41,7 @@ TEST_F(ServerTest, DrillGroundRewardsPlayerAfterJointFight) {
     const auto progress = get<msg::msgs12500, msg::msgc12500>();
     EXPECT_EQ(progress.copy_progress(0).copy_level(), 2);
     EXPECT_EQ(progress.copy_progress(0).scoring(), 10);
+    EXPECT_EQ(progress.copy_progress(0).reward_times(), 2) << "two more victories are rewarded today";
     EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "reward_id: 1");
     EXPECT_EQ(gains(), "101 +400000, 105 +10000");
     EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "err_code: 12517");
