@@ -69,6 +69,8 @@ TEST_F(ServerTest, PlayersCanChatAndBecomeFriends) {
     EXPECT_TRUE(other.hasReceived("for later"));
     const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: 100002");
     EXPECT_EQ(card.friend_detail().name(), "赵云");
+    EXPECT_EQ((get<msg::msgs10907, msg::msgc10907>("role_id: 41").friend_detail().level()),
+              findComputerLord(41)->level);
 
     ask<msg::msgc10902>("role_id: 100002");
     EXPECT_TRUE(other.hasReceived("is_apply: true"));

@@ -151,6 +151,8 @@ TEST_F(TowerRulesTest, TowerSeatsCanBeWonAndPayDaily) {
     EXPECT_TRUE(has(contest(8, 12), "new_master_log"));
     EXPECT_TRUE(has(contest(12, 18), "new_master_log"));  // the lord can hold three seats, so he loses the lowest one
     EXPECT_EQ(seats().master_log_list(0).level(), 12) << "the newest entry comes first";
+    EXPECT_EQ(ask<msg::msgc13802>("level: 12 " + cards("card_list", 12)), "err_code: 13802") << "they defend seat 8";
+    EXPECT_TRUE(has(ask<msg::msgc13802>("level: 12 " + cards("card_list", 18)), "power: "));
 
     std::vector<int> held;
     const msg::msgs13800 all = seats();
