@@ -48,6 +48,7 @@ TEST_F(ArenaRulesTest, VictoryGivesPlaceOfBeatenLord) {
     EXPECT_EQ(won.report().state(), 1);
     EXPECT_EQ(std::tuple(won.rank(), won.max_rank(), won.challenge_time()),
               std::tuple(weakest.rank_id(), weakest.rank_id(), 1));
+    EXPECT_EQ(won.next_refresh_time(), now() + 600);
     EXPECT_EQ(countOf(player, 125), coins + 4);
     for (const auto& next : won.challenge_member_list()) EXPECT_LT(next.rank_id(), won.rank());
     const std::string own = "start_index: " + std::to_string(won.rank()) + " end_index: 5000";
@@ -103,11 +104,13 @@ TEST_F(ArenaRulesTest, ChallengesHavePauseAndDailyLimit) {
     EXPECT_EQ(attack(), "err_code: 12251");
     const int64_t diamonds = countOf(player, Item::diamond);
     pass(565);
-    ask<msg::msgc12211>();
+    EXPECT_EQ(ask<msg::msgc12211>(), fmt::format("next_challenge_time: {}", now()));
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 2);
     for (int made = 1; made < 5; ++made) {
         EXPECT_FALSE(has(attack(), "err_code"));
-        pass(600);
+        pass(599);
+        EXPECT_EQ(attack(), made < 4 ? "err_code: 12251" : "err_code: 10711");
+        pass(1);
     }
     EXPECT_EQ(attack(), "err_code: 10711");
     EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "buy_time: 1 challenge_time: 5");
@@ -190,8 +193,9 @@ TEST_F(ArenaRulesTest, BeatenPlayerLosesPlaceEvenWhenOffline) {
         other.names.clear();
         EXPECT_TRUE(has(ask<msg::msgc12205>("rank_id: 1 role_id: 100002 " + cards()), "rank: 1 max_rank: 1"));
         EXPECT_EQ(other.names.size(), isAway ? 0u : 2u);  // the beaten player gets his new state and the report
-        EXPECT_TRUE(has(askAs<msg::msgc12200>(other), "challenge_member_list { role_id: 100001 "))
-            << "the beaten player can challenge the winner";
+        const auto beaten = getAs<msg::msgs12200, msg::msgc12200>(other);
+        EXPECT_EQ(std::pair(beaten.rank_id(), beaten.max_rank_id()), std::pair(2, 1)) << "he gets the winner's place";
+        EXPECT_EQ(beaten.challenge_member_list(0).role_id(), 100001) << "the beaten player can challenge the winner";
     }
 }
 
@@ -296,6 +300,7 @@ TEST_F(ArenaRulesTest, PeakArenaIsWonWithTwoOfThreeFights) {
     EXPECT_EQ(won.report().report_list_size(), 3);
     EXPECT_GE(won.report().res(), 2);
     EXPECT_EQ(won.rank(), weakest.rank_id());
+    EXPECT_EQ(won.next_refresh_time(), now() + 600);
     EXPECT_EQ(std::pair(won.challenge_time(), won.day_challenge_times()), std::pair(9, 1));
     EXPECT_EQ(won.reward_list_size(), 3);
     EXPECT_EQ(gains(), "105 +10000, 107 +6000, 161 +4");
@@ -318,11 +323,16 @@ TEST_F(ArenaRulesTest, PeakArenaRewardsCanBeCollectedOnce) {
     }
     pass(86400);
     EXPECT_EQ(peak().is_get_role_reward(), 0);
+    command("peak_fights 4");
     EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 10712");
-    command("peak_fights 5");
+    command("peak_fights 1");
     EXPECT_TRUE(has(ask<msg::msgc13217>("type: 1 id: 2"), "day_reward_record: 2"));
     EXPECT_EQ(gains(), "107 +10000, 161 +5");
     EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 10712");
+    command("peak_fights 14");
+    EXPECT_EQ(ask<msg::msgc13217>("type: 2 id: 1"), "err_code: 10712") << "19 of 20 challenges";
+    command("peak_fights 1");
+    EXPECT_TRUE(has(ask<msg::msgc13217>("type: 2 id: 1"), "week_reward_record: 1"));
 }
 
 TEST_F(ArenaRulesTest, PeakArenaRewardsLegionMembersWithRequiredLevel) {

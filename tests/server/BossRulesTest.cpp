@@ -2,6 +2,8 @@
 
 #include "Commands.h"
 #include "ServerTest.h"
+#include "Util/FindIn.h"
+#include "battle/Fight.h"
 #include "items/Pool.h"
 #include "proto/wroldboss.pb.h"
 #include "shared/contests/BossTables.h"
@@ -29,12 +31,20 @@ TEST_F(BossRulesTest, PlayerCanAttackWorldBossTwiceUntilItFalls) {
     EXPECT_GT(first.raward_list_size(), 0);
     EXPECT_TRUE(has(gains(), "101 +20000, ")) << "the shown reward must also be paid";
     EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards("card_list", 0, 5)), "err_code: 12405");
-    ask<msg::msgc12410>("id: 1 " + cards());
+    const auto second = get<msg::msgs12410, msg::msgc12410>("id: 1 " + cards());
     EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12402");
     EXPECT_EQ(ask<msg::msgc12410>("id: 5 " + cards()), "err_code: 10216");
     EXPECT_EQ(bosses().wn_boss_list(0).challenge_times(), taken + 2);
+    EXPECT_EQ(bosses().wn_boss_list(0).role_challenge_times(), 2);
+    const auto ranking = get<msg::msgs12411, msg::msgc12411>("id: 1");
+    const auto* own = findIn(ranking.rankinfo(), player.role().id, &msg::msgroledamagerankinfo::role_id);
+    ASSERT_TRUE(own);
+    EXPECT_EQ(std::pair(own->level(), own->value()),
+              std::pair(70, damageOf(first.report()) + damageOf(second.report())));
     EXPECT_EQ(std::tuple(self().challenge_times(), self().all_times()), std::tuple(8, 2));
-    pass(7200);
+    pass(7199);
+    EXPECT_EQ(self().challenge_times(), 8);
+    pass(1);
     EXPECT_EQ(self().challenge_times(), 9);
 }
 
@@ -50,7 +60,9 @@ TEST_F(BossRulesTest, DefeatedWorldBossReturnsAfterHalfAnHour) {
     for (int i = 0; i < 12 && bosses().wn_boss_list(0).deadtime() == 0; ++i) pass(1200);
     EXPECT_EQ(bosses().wn_boss_list(0).challenge_times(), 10);
     EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12401");
-    pass(1800);
+    pass(static_cast<double>(bosses().wn_boss_list(0).deadtime() + 1799 - now()));
+    EXPECT_NE(bosses().wn_boss_list(0).deadtime(), 0);
+    pass(1);
     EXPECT_EQ(bosses().wn_boss_list(0).deadtime(), 0);
     EXPECT_LT(bosses().wn_boss_list(0).challenge_times(), 10);
 }
@@ -68,6 +80,8 @@ TEST_F(BossRulesTest, BossTokensHavePriceAndTryRewardsArePaidOnce) {
     EXPECT_EQ(ask<msg::msgc12413>("id: 306 num: 3"), "id: 306 num: 3 ex_boss_buy_times: 3");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 400);
     EXPECT_EQ(countOf(player, 306), orders + 3);
+    EXPECT_EQ(ask<msg::msgc12413>("id: 306 num: 3"), "id: 306 num: 3 ex_boss_buy_times: 6");
+    EXPECT_EQ(gains(), "102 -700, 306 +3") << "the fourth and the fifth cost 200, the sixth 300";
     EXPECT_EQ(ask<msg::msgc12413>("id: 101 num: 3"), "err_code: 10216");
     EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 10712");
     command("boss_tries 1");
@@ -81,6 +95,7 @@ TEST_F(BossRulesTest, BossTokensHavePriceAndTryRewardsArePaidOnce) {
     }
     EXPECT_EQ(ask<msg::msgc12409>(), "challenge_times: 1 buy_times: 1");
     EXPECT_EQ(gains(), "102 -200");
+    EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502") << "he has one attempt again";
 }
 
 TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
@@ -97,7 +112,9 @@ TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
     ask<msg::msgc10210>("name: '新君'");
     EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_name(), "新君");
     player.role().player = nullptr;  // offline players get the reward, too
-    pass(300);
+    pass(299);
+    EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_id(), player.role().id);
+    pass(1);
     player.role().player = &player;
     RoleRule::runLogin(player);
     const auto [prize, count] = poolOf(ExclusiveBossConfig::find(1)->drop_id).front();
@@ -135,7 +152,10 @@ TEST_F(BossRulesTest, CrossServerBossFightsAllTeamsInOneRequest) {
     EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 10711");
     const auto state = get<msg::msgs12415, msg::msgc12415>("id: 1");
     EXPECT_EQ(std::tuple(state.change_times(), state.card_list_size()), std::tuple(2, 12));
-    EXPECT_GT(state.self_damege(), 0);
+    EXPECT_EQ(state.self_damege(), damageOf(fought.report_list(0)) + damageOf(fought.report_list(1)));
+    const auto* own = findIn(state.damege_list(), player.role().id, &msg::msgcsbossdamageinfo::role_id);
+    ASSERT_TRUE(own);
+    EXPECT_EQ(own->damege(), state.self_damege());
     command("until 3 9:00");  // the boss disappeared on the evening before
     EXPECT_GE(lettersBrought("跨服首领排行奖励", 337), 300);
     EXPECT_EQ((get<msg::msgs12415, msg::msgc12415>("id: 1").change_times()), 0);

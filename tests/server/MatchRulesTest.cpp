@@ -60,7 +60,7 @@ TEST_F(MatchRulesTest, StarsAndTiersFollowTheScore) {
     const struct {
         int tier, score, tierAfter, scoreAfter;
         // A star needs 20 points on the tiers 2 to 7, and 40 on the highest tier.
-    } kCases[] = {{3, 45, 5, 5}, {4, -5, 3, 15}, {1, -50, 1, 0}, {25, 90, 25, 10}};
+    } kCases[] = {{3, 45, 5, 5}, {3, 20, 4, 0}, {4, -5, 3, 15}, {4, -20, 3, 0}, {1, -50, 1, 0}, {25, 90, 25, 10}};
     for (const auto& row : kCases) {
         SCOPED_TRACE(row.tier);
         setTier(player, row.tier);
@@ -80,6 +80,11 @@ TEST_F(MatchRulesTest, TierPaysDailySalaryAndOneBox) {
     EXPECT_EQ(gains(), "105 +60000, 113 +200, 115 +3");
     EXPECT_EQ(ask<msg::msgc11216>("rank_level: 5"), "err_code: 11215");
     EXPECT_EQ(ask<msg::msgc11216>("rank_level: 6"), "err_code: 11216") << "the player hasn't reached this tier";
+    setTier(player, 3);
+    EXPECT_FALSE(has(ask<msg::msgc11216>("rank_level: 4"), "err_code")) << "his highest tier counts";
+    EXPECT_EQ(ask<msg::msgc11217>(), "is_reward: true reward_rank_list: 4 reward_rank_list: 5 max_rank: 5");
+    pass(86400);
+    EXPECT_FALSE(has(ask<msg::msgc11215>(), "err_code")) << "the salary is paid every day";
 }
 
 TEST_F(MatchRulesTest, InvitedLordGetsReadyAndMatchGivesReward) {

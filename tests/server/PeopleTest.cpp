@@ -58,6 +58,9 @@ TEST_F(ServerTest, CardsOfBestLordsDiffer) {
     command("opened 60");
     const auto board = get<msg::msgs11600, msg::msgc11600>("type: 2 start_index: 1 end_index: 5");
     ASSERT_EQ(board.rank_list_size(), 5);
+    const auto part = get<msg::msgs11600, msg::msgc11600>("type: 2 start_index: 2 end_index: 3");
+    ASSERT_EQ(part.rank_list_size(), 2);
+    EXPECT_EQ(part.rank_list(0).role_id(), board.rank_list(1).role_id());
     std::set<int64_t> kills, titles;
     for (const auto& place : board.rank_list()) {
         const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: " + std::to_string(place.role_id()));

@@ -60,7 +60,10 @@ TEST_F(RealmRulesTest, ConqueredTownCanBeBuiltUpAndGivesIncome) {
               "err_code: 11156")
         << "the same army must not be sent twice";
     EXPECT_TRUE(town(40).army_list().empty());
-    EXPECT_GT((get<msg::msgs11101, msg::msgc11101>("city_id: 40").city().army_list_size()), 0);
+    const auto scouted = get<msg::msgs11101, msg::msgc11101>("city_id: 40");
+    EXPECT_GT(scouted.city().army_list_size(), 0);
+    EXPECT_EQ(scouted.search_time(), now() + 10);
+    EXPECT_EQ(ask<msg::msgc11101>("city_id: 41"), "err_code: 11162") << "he has to wait";
     const int64_t food = map().food();
     EXPECT_TRUE(has(marchTo(40), "object { id:"));
     EXPECT_LT(map().food(), food);
@@ -83,6 +86,22 @@ TEST_F(RealmRulesTest, ConqueredTownCanBeBuiltUpAndGivesIncome) {
     EXPECT_GT(map().food(), before);
     // No building can have a higher level than the mansion.
     EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 11154");
+    const int level = town(40).level();
+    EXPECT_TRUE(has(ask<msg::msgc11104>("city_id: 40"), "level_up_state: 1"));
+    ask<msg::msgc11303>("index: 6 item_num: 1 gold: 1 arg_list: 40");  // finishes the work
+    pass(1);
+    EXPECT_EQ(town(40).level(), level + 1);
+    ask<msg::msgc11303>("index: 1 item_num: 5 gold: 1");  // copper for the next level
+    EXPECT_TRUE(has(ask<msg::msgc11102>("city_id: 40 pos: 4"), "level_up_state: 1"));
+    ask<msg::msgc11303>("index: 5 item_num: 1 gold: 1 arg_list: 40");  // halves the 80 seconds
+    const auto farm = [this] {
+        const msg::msgcity at = town(40);
+        return findIn(at.building_list(), 4, &msg::msgbuilding::pos)->level();
+    };
+    pass(39);
+    EXPECT_EQ(farm(), 2);
+    pass(1);
+    EXPECT_EQ(farm(), 3);
 }
 
 // The client computes the shown income with this bonus.
@@ -194,8 +213,10 @@ TEST_F(RealmRulesTest, TownsOfDefeatedLordCountForMissions) {
     const int64_t beaten = map().role_list(1).id();
     command("world_fight");
     for (const int town : {kCapital, 60}) command("world_town " + std::to_string(town) + " " + std::to_string(beaten));
-    const int64_t held = timesDone(player, ProgressType::kCityHeld);
+    const int64_t held = timesDone(player, ProgressType::kCityHeld), coins = map().coin();
     realmOf(player)->defeat(beaten, player.role().id);
+    constexpr double kShare = 0.4;  // for a player of tier 5
+    EXPECT_EQ(map().coin(), coins + std::lround(4000 * (1 + map().role_list(1).level() / 10.0) * kShare));
     ASSERT_EQ(town(kCapital).owner_id(), player.role().id);
     EXPECT_EQ(timesDone(player, ProgressType::kCityHeld), held + 2);
     EXPECT_EQ(timesDone(player, ProgressType::kCapitalTaken), 1);
@@ -339,6 +360,9 @@ TEST_F(RealmRulesTest, StratagemsChangeMapAndHaveCooldown) {
     const std::string faster = "index: 4 item_num: 1 arg_list: " + std::to_string(map().object_list(0).id());
     for (int i = 0; i < 3; ++i) EXPECT_TRUE(has(ask<msg::msgc11303>(faster), "item_id: 2004"));
     EXPECT_EQ(ask<msg::msgc11303>(faster), "err_code: 11164");
+    command("world_town 40");
+    ask<msg::msgc11303>("index: 7 item_num: 1 gold: 1 arg_list: 40");
+    EXPECT_EQ(map().main_city(), 40);
 }
 
 TEST_F(RealmRulesTest, SiegeEndsWhenAttackerBecomesAlly) {

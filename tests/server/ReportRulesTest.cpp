@@ -18,5 +18,10 @@ TEST_F(ServerTest, FightsAreListedOnlyForParticipants) {
     const std::string summary = ask<msg::msgc10304>("report_id: " + std::to_string(others));
     EXPECT_TRUE(has(summary, "report_list { id: " + std::to_string(others) + " "));
     EXPECT_FALSE(has(summary, "action_list"));
+    const auto shown = get<msg::msgs10304, msg::msgc10304>("report_id: " + std::to_string(others)).report_list();
+    const msg::MSGReport& whole = fightReports().at(others);
+    EXPECT_EQ(std::tuple(shown.attack().id(), shown.defence().id(), shown.type()), std::tuple(7, 8, 3));
+    EXPECT_EQ(std::tuple(shown.state(), shown.end_time(), shown.roundcount()),
+              std::tuple(whole.state(), whole.end_time(), whole.fight_size()));
     EXPECT_EQ(ask<msg::msgc10304>("report_id: 999999"), "err_code: 10301");
 }

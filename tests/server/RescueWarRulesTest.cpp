@@ -126,12 +126,14 @@ TEST_F(RescueWarRulesTest, RankingRewardsRequireFormation) {
 TEST_F(RescueWarRulesTest, KillBoxCanBeCollectedOnce) {
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13079") << "the player hasn't entered the war";
     command("rescue_muster 1");
-    command("rescue_kills 1");
+    command("rescue_kills 4999");
+    EXPECT_EQ(ask<msg::msgc14029>(), "kill_force: 4999");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13089");
-    command("rescue_kills 10000");
+    command("rescue_kills 1");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "box_id: 101");
     EXPECT_EQ(gains(), "107 +2000, 176 +20");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13087");
+    command("rescue_kills 5000");
     pass(5500);
     const auto left = std::ranges::count_if(letters("奖励补发"), [](const msg::msgmail& letter) {
         return letter.reward_list(0).num() == RescueEmperorBoxRewardConfig::find(102)->reward.front().second;

@@ -242,6 +242,7 @@ TEST_F(TournamentRulesTest, BetCostsDiamondsAndPaysPoints) {
     EXPECT_TRUE(has(bet(2, one, 2), "betBuyTime: 2"));
     EXPECT_EQ(bet(2, other, 1), "err_code: 14505");
     EXPECT_TRUE(has(bet(2, one, 1), "betNum: 3"));
+    EXPECT_EQ(bet(2, one, 3), "err_code: 14502") << "only two of the five tokens are left";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 
     const int64_t points = countOf(player, 335);

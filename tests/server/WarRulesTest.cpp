@@ -296,8 +296,9 @@ TEST_F(WarRulesTest, DismissedSoldiersReturnAndCancelledRefillIsPartlyRefunded) 
     const int64_t paid = coins - map().geren().coin(), end = team().endtime();
     EXPECT_EQ(ask<msg::msgc13007>("index: 1"), "index: 1");
     EXPECT_EQ(gains(), "102 -20");
-    EXPECT_LT(team().endtime(), end);
+    EXPECT_EQ(team().endtime(), now() + (end - now()) / 2);
     EXPECT_EQ(ask<msg::msgc13006>("index: 1"), "index: 1");
+    EXPECT_EQ(city(153).force_num(), all - 500 + 500 * 2 / 5);
     EXPECT_EQ(coins - map().geren().coin(), paid - paid * 2 / 5);
     EXPECT_EQ(team().state(), 1);
 }
@@ -308,8 +309,9 @@ TEST_F(WarRulesTest, OreIsTransportedAndPaysForUpgrade) {
     EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 2"), "err_code: 13081");
     ask<msg::msgc13012>("index: 1");
     EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 1"), "err_code: 13082");
-    const int64_t ore = map().geren().ore();
+    const int64_t ore = map().geren().ore(), mined = city(5).ore_num();
     ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 2");
+    EXPECT_EQ(city(5).ore_num(), mined - 200);
     pass(160);
     EXPECT_EQ(map().geren().ore(), ore + 200);
     EXPECT_EQ(map().geren().score(), 20);
@@ -418,6 +420,7 @@ TEST_F(WarRulesTest, StrategiesCostBagsAndCannotBeRepeatedWhileActive) {
     EXPECT_EQ(map().junce_list_size(), 1);
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "err_code: 13097")
         << "the strategy already affects the whole legion";
+    EXPECT_EQ(bagsOfOurs(), 1000 - 200);
     pass(121);
     EXPECT_TRUE(wasTold("msgs13027"));
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "city_id: 2 type: 3008");
@@ -457,6 +460,11 @@ TEST_F(WarRulesTest, StrategyMarchUsesCheapestWay) {
     ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 2 to_city: 6");
     EXPECT_EQ(static_cast<double>(food - map().geren().food()),
               std::ceil(kLength * foodEach * static_cast<double>(soldiers)));
+    const msg::legionmap now = map();
+    const auto* march = findIn(now.march_list(), team().id(), &msg::legionmarch::troop_id);
+    ASSERT_TRUE(march);
+    EXPECT_EQ(march->endtime() - march->starttime(), std::ceil(kLength * 30 / 2))
+        << "30 seconds for each unit of distance, and half of it in the decisive phase";
 }
 
 TEST_F(WarRulesTest, HiringGuardForFullGarrisonCostsNothing) {
@@ -554,9 +562,11 @@ TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     EXPECT_EQ(map().geren().food(), food + 100000);
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
+    EXPECT_TRUE(has(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153"), "role_solt_list { solt: 1 num: 2 }"));
     // The legion pays for some of the goods in the shared part of the shop.
     const int64_t funds = legionOf(player)->funds;
     EXPECT_TRUE(has(ask<msg::msgc13062>("solt: 1 item_id: 249 city_id: 153"), "jifen: 5"));
+    EXPECT_EQ(ask<msg::msgc13062>("solt: 1 item_id: 249 city_id: 153"), "err_code: 13087") << "sold out";
     EXPECT_EQ(legionOf(player)->funds, funds - 1000000);
     legionOf(player)->funds = 0;
     EXPECT_EQ(ask<msg::msgc13062>("solt: 2 item_id: 250 city_id: 153"), "err_code: 12205");
