@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "People.h"
 #include "ServerTest.h"
@@ -358,7 +359,12 @@ TEST_F(RealmRulesTest, StratagemsChangeMapAndHaveCooldown) {
     // A march can be accelerated three times.
     marchTo(34);
     const std::string faster = "index: 4 item_num: 1 arg_list: " + std::to_string(map().object_list(0).id());
-    for (int i = 0; i < 3; ++i) EXPECT_TRUE(has(ask<msg::msgc11303>(faster), "item_id: 2004"));
+    int64_t left = WorldRules::marchTime(false);
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_TRUE(has(ask<msg::msgc11303>(faster), "item_id: 2004"));
+        left -= left / 2;
+        EXPECT_EQ(map().object_list(0).end_time() - now(), left);
+    }
     EXPECT_EQ(ask<msg::msgc11303>(faster), "err_code: 11164");
     command("world_town 40");
     ask<msg::msgc11303>("index: 7 item_num: 1 gold: 1 arg_list: 40");

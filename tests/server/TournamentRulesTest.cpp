@@ -289,6 +289,8 @@ TEST_F(TournamentRulesTest, ChampionAcceptsOneLikePerPlayer) {
     EXPECT_EQ(gains(), "101 +30000, 168 +20, 335 +10");
     EXPECT_EQ(ask<msg::msgc14504>(role + " rewardType: 1"), "err_code: 14504");
     EXPECT_EQ((get<msg::msgs14502, msg::msgc14502>().myhonorinfo().reward_count()), 1);
+    ask<msg::msgc14504>("rewardType: 2 roleId: " + std::to_string(later.myhonorinfo(0).role_id()));
+    EXPECT_EQ(gains(), "101 +50000, 168 +20, 335 +20") << "more for champions of other servers";
     command("opened 10");
     EXPECT_FALSE((get<msg::msgs14502, msg::msgc14502>().has_myhonorinfo()))
         << "the server is too young for a tournament";
