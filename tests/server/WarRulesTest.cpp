@@ -766,6 +766,7 @@ TEST_F(ServerTest, StrategyBagsArriveWhenCountdownEnds) {
     EXPECT_EQ(std::ranges::count(received(), "msgs13067"), 0);
     pass(6);
     EXPECT_EQ(std::ranges::count(received(), "msgs13067"), 1);
+    EXPECT_TRUE(player.hasReceived("trick_value: 1100")) << "100 more than at the beginning";
 }
 
 // One formation captures cities and is refilled in between. The other one transports ore.
