@@ -84,6 +84,10 @@ TEST_F(NobilityTest, TitleGivesAttributesFreeSecondsAndStratagems) {
     EXPECT_EQ(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kBuildTime), seconds + 180);
     EXPECT_TRUE(nobility.checkPlanUnlock(kPlan));
     EXPECT_EQ(NobilityManager::getLockedNobilityName(kPlan), "不更");
+    auto& titles = *scene().openDialog("Nobility.NobilityPrivilegePanel");
+    wait(0.5f);
+    for (int title = 3; title <= 5; ++title)
+        EXPECT_EQ(isShown(titles, "scrollView.updateItem" + std::to_string(title) + ".xuanzhong"), title == 4);
 }
 
 TEST_F(NobilityTest, TitlePageListsUnmetConditionsFirstAndRefusesUpgrade) {

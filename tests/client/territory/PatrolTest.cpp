@@ -144,4 +144,14 @@ TEST_F(PatrolTest, LongPatrolNeedsMembershipCard) {
     ASSERT_NE(ways, nullptr);
     tap(*ways, "list.scrollNode1");
     EXPECT_EQ(textOf(panel, "plan.type.name"), "明察暗访");
+    wait(1);
+    tap(panel, "queue1.add");
+    tap(needDialog<StageSelectHeroPanel>(), "CardScrollView.updateItem1");
+    wait(1);
+    EXPECT_EQ(panel.need<Button>("plan.begin").getString(), "开始巡逻");
+    push<msg::msgs10200>("id: 1 level: 30 diamond: 49");  // one diamond less than this type of patrol costs
+    clearSent();
+    tap(panel, "plan.begin");
+    EXPECT_NOTHING_SENT();
+    scene().closeAllDialog();
 }

@@ -209,6 +209,9 @@ TEST_F(SmithTest, ElixirsCanBeUsedOrBoughtUpToDailyLimit) {
     EXPECT_EQ(tips().back(), "运势+5");
     EXPECT_EQ(textOf(panel, "value"), "35");
     EXPECT_TRUE(panel.need<Button>("haoyoupindao").looksEnabled());
+    wait(4);
+    reply<msg::msgs10434>("fortune_value: 32");
+    EXPECT_EQ(tips().back(), "运势-3");
     reply<msg::msgs10435>("type_id: 128 buy_times: 4");
     EXPECT_EQ(smithy().getFortuneItemInfo(*LuckyItemConfig::find(1)).price, 300);
     EXPECT_EQ(smithy().getFortuneItemInfo(*LuckyItemConfig::find(2)).price, 74);
