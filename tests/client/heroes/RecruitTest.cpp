@@ -114,6 +114,19 @@ TEST_F(RecruitTest, CountriesOpenByLevelDayOrHeroes) {
     setLord(1);
     EXPECT_TRUE(RecruitManager::isCountryOpen(1));
     EXPECT_FALSE(RecruitManager::isCountryOpen(0));
+    // The second country needs 25 heroes of the first one.
+    setLord(99);
+    GamePlayer::instance().setRoleCreateTime(GamePlayer::instance().getServerTime());
+    std::string cards;
+    int owned = 0;
+    for (const HeroConfig& row : HeroConfig::rows()) {
+        if (row.country != 1 || owned == 25) continue;
+        cards += card(row.id);
+        if (++owned < 24) continue;
+        own(cards);
+        EXPECT_EQ(RecruitManager::isCountryOpen(2), owned == 25) << owned;
+    }
+    EXPECT_FALSE(RecruitManager::isCountryOpen(3));
     setLord(100);
     EXPECT_TRUE(RecruitManager::isCountryOpen(4));
 }
