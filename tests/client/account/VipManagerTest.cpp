@@ -53,6 +53,9 @@ TEST_F(VipTest, MembershipCardsExpireSeparately) {
     push<msg::msgs11700>(card(1, 1000) + card(2, 1000) + card(3, 1000));
     EXPECT_TRUE(vip.isFullMember());
     EXPECT_EQ(follower.activated, (std::vector<int>{3, 3}));
+    push<msg::msgs11700>(card(1, 1000) + card(2, 0));
+    EXPECT_EQ(vip.getMemberState(), std::set<int>{1}) << "the second card has expired";
+    EXPECT_EQ(ends, 2);
 }
 
 TEST_F(VipTest, BestValueOfAllMembershipCardsCounts) {

@@ -109,6 +109,9 @@ TEST_F(DailyAchieveTest, SingleFinishedQuestAndCrusadeHaveRedDots) {
     clearSent();
     reply<msg::msgs10504>("type: 1");
     EXPECT_SENT("msgc10505", "");  // the list is empty, so the client requests a new one
+    reply<msg::msgs10507>("crusade_list { id: 2005 state: 1 } reflesh_time: " + timeIn(90));
+    EXPECT_NE(quests().getCrusade(2005), nullptr);
+    EXPECT_EQ(quests().getCrusadeRefreshTime(), 90);
 }
 
 TEST_F(DailyAchieveTest, QuestRefreshIsFreeAfterWaitingTime) {
