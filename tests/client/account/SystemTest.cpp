@@ -115,6 +115,24 @@ TEST_F(GameTest, ExtremeCountsOfPurchasesAreHandled) {
     EXPECT_EQ(GamePlayer::instance().getPowBuyTime(), 0);
 }
 
+TEST_F(GameTest, StaminaIsSoldUntilLastPurchaseOfDay) {
+    push<msg::msgs10200>("id: 1 name: 'a' level: 52");
+    const struct {
+        int stamina, bought, diamonds;
+        bool isSent;
+    } cases[] = {{120, 0, 0, false},  // a free purchase would be wasted
+                 {119, 0, 0, true},   {120, 1, 100, true},  {120, 1, 99, false},
+                 {120, 4, 600, true}, {120, 5, 9000, false}};
+    for (const auto& [stamina, bought, diamonds, isSent] : cases) {
+        push<msg::msgs10201>("type: 5 value: " + std::to_string(stamina));
+        push<msg::msgs10201>("type: 10 value: " + std::to_string(diamonds));
+        reply<msg::msgs10204>("buy_times: " + std::to_string(bought));
+        link().sent.clear();
+        SystemManager::instance().onBuyPowerRequest();
+        EXPECT_EQ(nextSent(), isSent ? "msgc10204 {}" : "") << stamina << " " << bought << " " << diamonds;
+    }
+}
+
 TEST_F(GameTest, CoinExchangeCostsMoreAfterFreeOnes) {
     push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 1000");
     auto& panel = scene().openDialog<GlodChangePanel>();
