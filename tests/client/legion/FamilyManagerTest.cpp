@@ -11,6 +11,7 @@
 #include "UI/ViewUtil.h"
 #include "platform/Application.h"
 #include "platform/Label.h"
+#include "platform/Widgets.h"
 #include "proto/Chat.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Rank.pb.h"
@@ -133,6 +134,34 @@ TEST_F(FamilyTest, DecidedJoinRequestDisappears) {
     reply<msg::msgs12105>("request_role_id: 22 agree: 2");
     EXPECT_EQ(family().getMember(22), nullptr);
     EXPECT_TRUE(family().getAllRequestInfo().empty());
+}
+
+TEST_F(FamilyTest, JoinConditionsAllowLevelsFromEightToHundred) {
+    enterFamily();
+    reply<msg::msgs12108>("auto: 2 desc: 'a'");
+    wait(3);
+    for (const auto& [level, isValid] : {std::pair("7", false), {"8", true}, {"100", true}, {"101", false}}) {
+        SCOPED_TRACE(level);
+        Dialog& panel = *scene().openDialog("Family.FamilyJoinRequestPanel");
+        wait(0.5f);
+        panel.need<TextInput>("level").setString(level);
+        tap(panel, "tier");
+        wait(0.5f);
+        tap(panel, "tiers.list.scrollNode1");
+        EXPECT_FALSE(isShown(panel, "tiers"));
+        forgetSent();
+        tap(panel, "ok");
+        if (isValid) {
+            EXPECT_SENT("msgc12108", "condition_type: 1 condition_type: 2 condition_value: " + std::string(level) +
+                                         " condition_value: 1 auto: 2 desc: \"a\"");
+            reply<msg::msgs12108>();
+        } else {
+            EXPECT_NOTHING_SENT();
+            EXPECT_EQ(tips(), std::vector<std::string>{"等级应为8至100的整数"});
+            panel.close();
+        }
+        wait(3);
+    }
 }
 
 TEST_F(FamilyTest, NewJoinConditionsReplaceOldOnes) {
