@@ -149,7 +149,12 @@ TEST_F(PatrolTest, LongPatrolNeedsMembershipCard) {
     tap(needDialog<StageSelectHeroPanel>(), "CardScrollView.updateItem1");
     wait(1);
     EXPECT_EQ(panel.need<Button>("plan.begin").getString(), "开始巡逻");
-    push<msg::msgs10200>("id: 1 level: 30 diamond: 49");  // one diamond less than this type of patrol costs
+    push<msg::msgs10200>("id: 1 level: 30 diamond: 50");  // exactly the price of this type of patrol
+    clearSent();
+    tap(panel, "plan.begin");
+    EXPECT_TRUE(nextSent().ends_with("index: 1 type: 1 reward_level: 2}"));
+    reply<msg::msgs11504>("err_code: 10601");
+    push<msg::msgs10200>("id: 1 level: 30 diamond: 49");
     clearSent();
     tap(panel, "plan.begin");
     EXPECT_NOTHING_SENT();
