@@ -8,8 +8,7 @@
 
 // Base class of scenes that load in several steps. A cover with a progress bar hides the scene and blocks touches
 // meanwhile. The window shows the cover only after 0.8 s, because it would otherwise flash up between two scenes. The
-// scene runs the tasks one after another, at most one in each frame, and calls loadFinish() after the
-// last one.
+// scene runs the tasks one after another, at most one in each frame, and calls loadFinish() after the last one.
 class LoadingScene : public Scene {
 public:
     LoadingScene();

@@ -10,6 +10,7 @@
 #include "platform/DrawnNodes.h"
 #include "platform/Flow.h"
 #include "platform/Grounds.h"
+#include "platform/Input.h"
 #include "platform/Layout.h"
 #include "platform/Palette.h"
 #include "platform/ScrollView.h"
@@ -211,8 +212,7 @@ LayoutWidget makeSlider(LayoutElement& e, const Node&) {
 // click of a double click would end the focus again. If typing opens a keyboard on the screen, the player must tap on
 // the input himself, because the keyboard covers a part of the dialog.
 void focusSoon(TextInput& input) {
-    constexpr float kDoubleClick = 0.4f;
-    input.setTimer(kDoubleClick, [&input] {
+    input.setTimer(Input::kDialogPause, [&input] {
         const bool isFree = !Application::instance().input().focus() && !Device::hasScreenKeyboard();
         if (isFree && input.isShown()) input.getTouch()->onEnded({});
     });

@@ -28,9 +28,10 @@ Style styleOf(FigureType type) {
 
 std::shared_ptr<Texture> figureOf(const std::string& text, FigureType type) {
     const Style style = styleOf(type);
+    constexpr Size kBrush{270, 90};
     const float border = style.size * 0.1f;
     Size size{Fonts::widthOf(Font::SB, style.size, text) + 4 * border, style.size * 1.3f};
-    size = {std::max(size.width, 270 * style.brush), std::max(size.height, 90 * style.brush)};
+    size = {std::max(size.width, kBrush.width * style.brush), std::max(size.height, kBrush.height * style.brush)};
     return std::make_shared<Texture>(
         [=](float scale) {
             Canvas canvas(size, scale);
