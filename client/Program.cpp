@@ -28,7 +28,7 @@ struct Command {
     std::string serverHost;
     int serverPort = 0;
     int width = 0, height = 0;
-    bool isDebug = false;
+    bool isDebug = false, compares = false;
     bool headless = !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY");
     // With --picture, there is no window.
     bool inWindow() const { return !headless && picture.empty(); }
@@ -71,6 +71,8 @@ Command read(int argc, char** argv) {
                 throw std::runtime_error("--server " + address + ": HOST:PORT is needed");
         } else if (option == "--headless") {
             command.headless = true;
+        } else if (option == "--compare") {
+            command.compares = true;
         } else if (option == "--debug") {
             command.isDebug = true;
         } else {
@@ -100,6 +102,7 @@ Road roadOf(const Command& command) {
     if (command.show.empty()) {
         road.name = command.road;
         road.pictures = command.picture.empty() ? "out/" + fs::path(command.road).stem().string() : command.picture;
+        if (command.compares) road.transcript = "tests/transcripts/" + fs::path(command.road).stem().string() + ".txt";
         std::ifstream file(command.road);
         if (!file) throw std::runtime_error("there is no road " + command.road);
         try {

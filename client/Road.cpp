@@ -21,6 +21,7 @@
 #include "Login/LoginManager.h"
 #include "Net/Socket.h"
 #include "Setting.h"
+#include "Transcript.h"
 #include "Unlocks/FunctionMainPanel.h"
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
@@ -33,6 +34,7 @@
 #include "platform/LayoutCheck.h"
 #include "platform/Log.h"
 #include "platform/NodeTree.h"
+#include "platform/Random.h"
 #include "platform/Widgets.h"
 #include "proto/Chat.pb.h"
 
@@ -108,6 +110,8 @@ double wallSeconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+bool acceptsChanges() { return std::getenv("ACCEPT") != nullptr; }
+
 class Walker {
 public:
     explicit Walker(const Road& road) : m_road(road) {
@@ -120,6 +124,7 @@ public:
 
     void frame() {
         const double begin = wallSeconds();
+        randomSource().seed(1);  // the client draws the same in each frame, so that texts don't depend on the frame
         // Without a window, nothing is drawn until a picture is saved.
         Application::instance().frame(kFrame, m_road.inWindow);
         if (!m_error.empty()) throw std::runtime_error(m_error);
@@ -550,12 +555,32 @@ public:
         Application::instance().savePicture(m_picture);
         logLine("picture: " + m_picture);
     }
+    void beginTranscript() {
+        if (!m_road.transcript.empty()) m_transcript = Transcript(m_road.transcript);
+    }
+    bool hasTranscript() const { return !m_road.transcript.empty(); }
+    void endTranscript() const {
+        if (acceptsChanges()) m_transcript.save();
+    }
+    void compareTranscript(const std::string& picture) {
+        constexpr float kStep = 1.5f, kPatience = 1;
+        constexpr int kSteps = 3;
+        await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
+        std::string before;
+        for (int i = 0; i < kSteps && !Transcript::isSame(before, m_transcript.readScreen()); ++i) {
+            before = m_transcript.readScreen();
+            pass(kStep);
+        }
+        if (!acceptsChanges()) await([&] { return m_transcript.findChange(picture); }, kPatience);
+        m_transcript.end(picture);
+    }
     const std::string& lastPicture() const { return m_picture; }
 
 private:
     const Road& m_road;
     SharedTime m_time;
     std::string m_error, m_picture;
+    Transcript m_transcript;
     int64_t m_power = 0;
     std::optional<Vec> m_finger;                   // where a finger is touching the screen
     std::string m_tapped;                          // the node of the last tap
@@ -606,6 +631,7 @@ constexpr Verb kVerbs[] = {
      [](Walker& walker, const RoadStep& step) {
          walker.pass(0.5f);  // gives short animations time to finish
          walker.savePicture(step.name);
+         if (walker.hasTranscript()) walker.compareTranscript(step.name);
      }},
     {"open", Part::Needed, Part::Optional, [](Walker& walker, const RoadStep& step) { walker.open(step); }},
     {"server", Part::None, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.command(step.rest); }},
@@ -690,6 +716,7 @@ std::optional<RoadFailure> walk(const Road& road) {
     std::string place = "on the way home";
     try {
         walker.signIn();
+        walker.beginTranscript();
         for (const RoadStep& step : road.steps) {
             place = (road.name.empty() ? "" : road.name + ":" + std::to_string(step.line) + ": ") + step.text;
             logLine(place);
@@ -697,6 +724,7 @@ std::optional<RoadFailure> walk(const Road& road) {
         }
         walker.lift();
         walker.frame();  // throws if the last step has reported an error
+        walker.endTranscript();
         return std::nullopt;
     } catch (const std::exception& failure) {
         RoadFailure result{place, failure.what(), ""};

@@ -59,6 +59,7 @@ std::vector<RoadStep> readRoad(const std::string& text);
 struct Road {
     std::string name;              // file name, for error messages
     std::string pictures = "out";  // the folder for pictures
+    std::string transcript;        // see Transcript.h; empty: the road compares no texts
     std::vector<RoadStep> steps;
     bool inWindow = false;  // plays at normal speed, so that people can watch
 };

@@ -42,6 +42,7 @@ public:
 
     // Shows another picture at the same position, in the size of that picture.
     void setArt(Picture picture);
+    const Picture& getPicture() const { return m_picture; }
     void setMirrored(bool mirrored);
     void setTones(const std::string& tones);
 

@@ -1,0 +1,185 @@
+#include "Transcript.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+#include <regex>
+#include <sstream>
+#include <utility>
+
+#include "Dialog.h"
+#include "Hero/HeroManager.h"
+#include "Item/Owned.h"
+#include "Scene.h"
+#include "Util/NodeUtil.h"
+#include "platform/Art.h"
+#include "platform/Files.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+#include "shared/items/ItemConfig.h"
+
+namespace {
+
+constexpr std::string_view kIndent = "  ";
+
+// Joins texts to lines. Texts of several lines stay as they are.
+class Lines {
+public:
+    void add(const std::string& text) {
+        constexpr size_t kWidth = 120;  // in bytes
+        if (text.empty()) return;
+        if (text.find('\n') != std::string::npos) {
+            endLine();
+            m_text += text + (text.ends_with('\n') ? "" : "\n");
+            return;
+        }
+        if (m_line.size() + text.size() > kWidth) endLine();
+        m_line += (m_line.empty() ? "" : " | ") + text;
+    }
+    std::string take(bool endsLine) {
+        if (endsLine || !m_text.empty()) endLine();
+        return m_text + m_line;
+    }
+
+private:
+    void endLine() {
+        if (!m_line.empty()) m_text += std::exchange(m_line, {}) + "\n";
+    }
+    std::string m_text, m_line;
+};
+
+// "MenuScene/Icons/Item/101.png" becomes "Item/101".
+std::string nameOf(const std::string& picture) {
+    static const std::regex kRest("^(MenuScene/|Icons/)*|\\.[a-z]+$");
+    return std::regex_replace(picture, kRest, "");
+}
+
+std::string wordOf(const Node& node) {
+    if (const auto* label = dynamic_cast<const Label*>(&node)) return label->getShownText();
+    if (const auto* bar = dynamic_cast<const ProgressBar*>(&node)) return fmt::format("{:.0f} %", bar->getPercent());
+    if (const auto* sprite = dynamic_cast<const Sprite*>(&node))
+        return sprite->getImage().empty() ? "" : "<" + nameOf(sprite->getImage()) + ">";
+    const auto* art = dynamic_cast<const Art*>(&node);
+    if (!art) return "";
+    const auto& [name, tones, scale, isMirrored] = art->getPicture();
+    return "<" + name + (tones.empty() ? "" : ":") + tones + ">";
+}
+
+std::string describe(const Node& node) {
+    if (!node.isVisible() || node.getOpacity() == 0) return "";
+    Lines lines;
+    lines.add(wordOf(node));
+    for (const auto& child : node.getChildren()) lines.add(describe(*child));
+    const auto* button = dynamic_cast<const Button*>(&node);
+    const bool isGray = node.isGray() || (button && !button->looksEnabled());
+    std::string text = lines.take(false);
+    if (isGray || button) text = (isGray ? "(" : "[") + text + (isGray ? ")" : "]");
+    if (hasRedDot(node)) text += "•";
+    const bool isRow = dynamic_cast<const View*>(&node) && !text.empty() && text.back() != '\n';
+    return isRow ? text + "\n" : text;
+}
+
+// Splits a text into its remaining times, in their smallest unit, and the rest.
+std::pair<std::string, std::vector<int64_t>> splitTimes(const std::string& text) {
+    static const std::regex kTime("(\\d+(天|小时|时|分钟|分|:)){1,3}\\d+(秒|分钟|分|小时)?|\\d+秒"),
+        kNumber("\\d+(天)?");
+    std::vector<int64_t> times;
+    for (std::sregex_iterator time(text.begin(), text.end(), kTime), end; time != end; ++time) {
+        const std::string whole = time->str();
+        int64_t value = 0, factor = 1;
+        for (std::sregex_iterator part(whole.begin(), whole.end(), kNumber); part != end; ++part) {
+            value = value * factor + std::stoll(part->str());
+            factor = (*part)[1].matched ? 24 : 60;
+        }
+        times.push_back(value);
+    }
+    return {std::regex_replace(text, kTime, "#"), times};
+}
+
+}  // namespace
+
+Transcript::Transcript(std::string file) : m_file(std::move(file)), m_owned(readOwned()) {
+    std::ifstream stream(m_file);
+    std::string* section = nullptr;
+    for (std::string line; std::getline(stream, line);) {
+        if (!line.starts_with(kIndent))
+            section = &m_sections[line];
+        else if (section)
+            *section += line + "\n";
+    }
+}
+
+std::map<int, int64_t> Transcript::readOwned() const {
+    std::map<int, int64_t> owned;
+    for (const ItemConfig& item : ItemConfig::rows()) {
+        if (const int64_t count = Owned::count(item.id)) owned[item.id] = count;
+    }
+    return owned;
+}
+
+std::string Transcript::readScreen() const {
+    const Dialog* top = g_scene->getTopDialog();
+    std::istringstream lines(describe(top ? static_cast<const Node&>(*top) : *g_scene));
+    std::string text;
+    for (std::string line; std::getline(lines, line);) text += std::string(kIndent) + line + "\n";
+
+    std::string paid, gained;
+    auto owned = readOwned();
+    for (const auto& [id, count] : m_owned) owned.try_emplace(id, 0);
+    for (const auto& [id, count] : owned) {
+        const auto old = m_owned.find(id);
+        const int64_t change = count - (old == m_owned.end() ? 0 : old->second);
+        if (change != 0) (change < 0 ? paid : gained) += fmt::format("{} {:+}, ", ItemConfig::find(id)->name, change);
+    }
+    std::string changes = paid + gained;
+    const int64_t power = HeroManager::instance().getStrongestPower();
+    if (power != m_power) changes += fmt::format("战力 {}, ", power);
+    if (!changes.empty()) text += std::string(kIndent) + changes.substr(0, changes.size() - 2) + "\n";
+    return text;
+}
+
+bool Transcript::isSame(const std::string& text, const std::string& other) {
+    if (text == other) return true;
+    constexpr int64_t kTolerance = 30;
+    const auto [rest, times] = splitTimes(text);
+    const auto [otherRest, otherTimes] = splitTimes(other);
+    return rest == otherRest && std::ranges::equal(times, otherTimes, [](int64_t time, int64_t other) {
+               return std::abs(time - other) <= kTolerance;
+           });
+}
+
+std::string Transcript::findChange(const std::string& picture) const {
+    if (m_file.empty()) return "";
+    const auto section = m_sections.find(picture);
+    std::istringstream seen(readScreen()), stored(section == m_sections.end() ? "" : section->second);
+    for (std::string now, before;;) {
+        const bool hasNow = static_cast<bool>(std::getline(seen, now));
+        const bool hadBefore = static_cast<bool>(std::getline(stored, before));
+        if (!hasNow && !hadBefore) return "";
+        if (!hasNow) now.clear();
+        if (!hadBefore) before.clear();
+        if (!isSame(now, before))
+            return fmt::format(
+                "{} says\n    {}\n    but the screen shows\n    {}\n    If this is right, start the test with ACCEPT=1",
+                m_file, before, now);
+    }
+}
+
+void Transcript::end(const std::string& picture) {
+    if (m_file.empty()) return;
+    m_pictures.push_back(picture);
+    if (!findChange(picture).empty()) m_sections[picture] = readScreen();
+    m_owned = readOwned();
+    m_power = HeroManager::instance().getStrongestPower();
+}
+
+void Transcript::save() const {
+    if (m_file.empty()) return;
+    std::string text;
+    for (const std::string& picture : m_pictures) text += picture + "\n" + m_sections.at(picture);
+    Files::replace(m_file, text);
+}
