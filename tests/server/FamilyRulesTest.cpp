@@ -4,6 +4,8 @@
 
 #include "ServerTest.h"
 #include "Tables.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Chat.pb.h"
@@ -546,8 +548,14 @@ TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {
     EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "err_code: 10712");  // the level of the military office allows only 5
     EXPECT_EQ(ask<msg::msgc12155>("id: 9"), "err_code: 10712");
     const int64_t contribution = countOf(player, 127);
-    for (const char* level : {"1", "2", "3", "4", "5"})
-        EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "id: 101 level: " + std::string(level));
+    msg::msghero soldier = heroesOf(player)[0];
+    soldier.set_force_type(1);  // the science 101 is for this troop type
+    const auto defence = [&] { return heroOf(player, soldier).worth().getAttr(AttrType::kBothDefAddRatio); };
+    const double before = defence();
+    for (const int level : {1, 2, 3, 4, 5}) {
+        EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "id: 101 level: " + std::to_string(level));
+        EXPECT_NEAR(defence() - before, level * 0.004, 1e-6);
+    }
     EXPECT_EQ(countOf(player, 127), contribution - 750);
     EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 10712");
 }

@@ -160,6 +160,10 @@ TEST_F(KingWarRulesTest, TeamContinuesWhenLeaderIsDefeated) {
     pass(3);
     command("war 2 4");
     ask<msg::msgc13528>();
+    command("world_town 2");  // the emperor's town
+    EXPECT_TRUE(has(textOf("msgs11136"), "killer_list: 100001 killer_list: 47 ")) << "the whole team";
+    command("world_town 2 12");
+    EXPECT_EQ(textOf("msgs11136"), "") << "only the first lord who owns the town gets the skill";
     ask<msg::msgc11119>();
     pass(1);
     EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13525");

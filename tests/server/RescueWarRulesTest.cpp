@@ -29,6 +29,11 @@ protected:
 
 TEST_F(RescueWarRulesTest, StationedFormationMarchesAndFights) {
     command("rescue_muster 1 3");
+    const msg::legionmap begun = map();
+    for (const msg::legiongroup& legion : begun.group_list()) {
+        for (const msg::legionrole& role : legion.role_list())
+            EXPECT_EQ(role.group_office(), legionOf(role.base().id())->members.at(role.base().id()).post);
+    }
     EXPECT_EQ(ask<msg::msgc14005>("index: 1 city_id: 1"), "err_code: 13081");  // the formation is already stationed
     EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2"), "err_code: 13086");
     EXPECT_EQ(map().city_list(1).state(), 2);
