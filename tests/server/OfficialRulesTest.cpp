@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "court/Offices.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
@@ -8,9 +9,14 @@
 #include "shared/court/OfficialTables.h"
 
 TEST_F(ServerTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
-    EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
+    const auto court = [this] { return get<msg::msgs13300, msg::msgc13300>(); };
+    const auto bows = [&] { return std::pair(court().worship_times(0).worship_times(), court().salary_times()); };
+    EXPECT_EQ(std::pair(court().left_hit_times(), court().hit_times()), std::pair(2, 0));
+    EXPECT_EQ(bows(), std::pair(1, 0));
     ask<msg::msgc13304>("op_type: 6 type_id: 1");
     EXPECT_EQ(gains(), "101 +20000, 103 +5");
+    EXPECT_EQ(timesDone(player, ProgressType::kHomagePaid), 1);
+    EXPECT_EQ(bows(), std::pair(0, 0));
     ask<msg::msgc13304>("op_type: 6 type_id: 8");
     EXPECT_EQ(gains(), "101 +10000, 103 +5") << "a prince brings half as many coins as the emperor";
     EXPECT_EQ(ask<msg::msgc13304>("op_type: 6 type_id: 1"), "err_code: 13304");
@@ -21,7 +27,7 @@ TEST_F(ServerTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
 
     ask<msg::msgc13306>("id: 1");
     EXPECT_EQ(gains(), "101 +5000");
-    EXPECT_TRUE(has(ask<msg::msgc13306>("id: 1"), "hit_times: 2"));
+    EXPECT_EQ(ask<msg::msgc13306>("id: 1"), "id: 1 reward_list { id: 101 num: 5000 } hit_times: 2 left_hit_times: 0");
     EXPECT_EQ(ask<msg::msgc13306>("id: 1"), "err_code: 13304");
     EXPECT_EQ(ask<msg::msgc13306>("id: 9"), "err_code: 13306");
     giveItems(player, {{Item::diamond, 300}});
@@ -37,32 +43,50 @@ TEST_F(ServerTest, EmperorCanConferJailAndNameCountry) {
     command("office 1");
     giveItems(player, {{Item::diamond, 10000}});
     const std::string found = ask<msg::msgc13307>("op_type: 1 name: \"辕门射戟\"");
-    EXPECT_TRUE(has(found, "role_id: 30"));
+    EXPECT_TRUE(has(found, "member { id: 0 role_id: 30"));
     EXPECT_EQ(ask<msg::msgc13307>("name: \"谁\""), "err_code: 13307");
     EXPECT_FALSE(has(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 5"), "err_code"));
     const auto seat = get<msg::msgs13300, msg::msgc13300>().member_list(4);
     EXPECT_EQ(std::tuple(seat.id(), seat.role_id(), seat.times()), std::tuple(5, 30, 2))
         << "can be conferred twice more";
+    EXPECT_TRUE(has(ask<msg::msgc13307>("name: \"辕门射戟\""), "member { id: 5 role_id: 30"));
     // This lord already holds an office.
     EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 3"), "err_code: 13308");
     // The office has a holder.
     EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code: 13302");
     EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 13308");
     ask<msg::msgc13302>("op_type: 2 role_id: 30");
-    EXPECT_TRUE(has(ask<msg::msgc13305>("id: 2 role_id: 30"), "release_time"));
+    const auto prisoner = get<msg::msgs13305, msg::msgc13305>("id: 2 role_id: 30").prisoner();
+    EXPECT_EQ(std::tuple(prisoner.id(), prisoner.role_id(), prisoner.detention_time(), prisoner.release_time()),
+              std::tuple(2, 30, now(), now() + 86400));
     EXPECT_EQ(subject.names, (std::vector<std::string>{"msgs13300", "msgs13300", "msgs13309"}));
     EXPECT_EQ(ask<msg::msgc13305>("id: 3 role_id: 30"), "err_code: 13305");
+    EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 34"), "err_code: 13305") << "the cell isn't empty";
+    EXPECT_EQ(ask<msg::msgc13305>("id: 10 role_id: 34"), "err_code: 13305") << "there are nine cells";
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 2 role_id: 13"), "err_code: 13302") << "princes can't be dismissed";
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_FALSE(has(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code"));
+        ask<msg::msgc13302>("op_type: 2 role_id: 34");
+    }
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code: 13302") << "three times in all";
 
     EXPECT_EQ(ask<msg::msgc13301>("country_code: \"AB\""), "err_code: 13309");
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc13301>("country_code: \"蜀\"");  // the first name is free
-    ask<msg::msgc13301>("country_code: \"蜀汉\"");
+    const auto country = get<msg::msgs13301, msg::msgc13301>("country_code: \"蜀汉\"").country_code_info();
+    EXPECT_EQ(std::tuple(country.country_code(), country.effective_time(), country.times()),
+              std::tuple("蜀汉", now(), 3))
+        << "three of five names are left";
     EXPECT_TRUE(subject.hasReceived("contry_code_info")) << "all players get the new name";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 
     EXPECT_TRUE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "num: 11"));
     EXPECT_EQ(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "err_code: 13303");
-    EXPECT_TRUE(has(ask<msg::msgc13302>("op_type: 3 role_id: 34 official_id: 1"), "flag: 2"));
+    const auto handedOver = get<msg::msgs13302, msg::msgc13302>("op_type: 3 role_id: 34 official_id: 1");
+    EXPECT_EQ(std::tuple(handedOver.emperor_info().role_id(), handedOver.emperor_info().time(),
+                         handedOver.emperor_info().flag(), handedOver.member_list(0).times()),
+              std::tuple(34, now(), 2, 2))
+        << "the new emperor can hand the throne over twice";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 800);
     EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
 }
@@ -91,7 +115,10 @@ TEST_F(ServerTest, CourtShowsNewNameOfRenamedEmperor) {
     ASSERT_FALSE(has(ask<msg::msgc10210>("name: '新君'"), "err_code"));
     EXPECT_EQ((get<msg::msgs13300, msg::msgc13300>().emperor_info().name()), "新君");
     const auto given = get<msg::msgs13303, msg::msgc13303>("gift_id: 1011 role_id: 100002");
-    EXPECT_EQ(given.record_list(0).emperor_name(), "新君");
+    const msg::msgrewardrecord& record = given.record_list(0);
+    EXPECT_EQ(std::tuple(record.emperor_name(), record.role_id(), record.role_name(), record.gift_id(), record.time(),
+                         record.official_id()),
+              std::tuple("新君", 100002, "赵云", 1011, now(), 1));
     EXPECT_TRUE(has(ask<msg::msgc13307>("name: '赵云'"), "reward_times: 1"));
     const auto gifts = lettersOf(subject, "御礼");
     ASSERT_EQ(gifts.size(), 1u);
@@ -107,10 +134,11 @@ TEST_F(ServerTest, NewPrinceGetsMailAndOwnGifts) {
     EXPECT_EQ(ask<msg::msgc13304>("op_type: 4"), "err_code: 13304") << "the salary is paid once a day";
     const int max = gifts();
     EXPECT_FALSE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "err_code"));
-    command("office 0");
+    command("office 5");
     appointPrinces({self, 13});
     EXPECT_EQ(letters("武亲王").size(), 1u);
     EXPECT_EQ(gifts(), max) << "the gift of the prince before him must not count";
+    EXPECT_EQ((get<msg::msgs13300, msg::msgc13300>().member_list(4).role_id()), 0) << "he leaves his former office";
     EXPECT_FALSE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 35"), "err_code"));
     appointPrinces({self, 16});
     EXPECT_TRUE(letters("武亲王").empty()) << "he was already prince";
