@@ -1,9 +1,12 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <functional>
 #include <set>
 
 #include "ServerTest.h"
 #include "Tables.h"
+#include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -99,6 +102,9 @@ TEST_F(FamilyRulesTest, LegionListHasSecondPage) {
 }
 
 TEST_F(FamilyRulesTest, FounderPaysAndLeadsLegionUntilHeLeaves) {
+    player.role().info.set_total_recharge_num(29);
+    EXPECT_EQ(ask<msg::msgc12101>("name: '桃园' desc: 'a'"), "err_code: 10712");
+    player.role().info.set_total_recharge_num(30);
     EXPECT_EQ(ask<msg::msgc12101>("name: '虎贲'"), "err_code: 10013");
     EXPECT_EQ(ask<msg::msgc12101>("name: '桃园' desc: 'a'"), "");
     EXPECT_EQ(countOf(player, Item::diamond), 50000);
@@ -197,6 +203,43 @@ TEST_F(FamilyRulesTest, RefusedPlayerGetsMail) {
     EXPECT_EQ(std::ranges::count(other.names, "msgs11001"), 1) << "the refusal comes by mail";
 }
 
+TEST_F(FamilyRulesTest, LegionPageHasAllDetailsOfMembersAndRequests) {
+    player.role().info.set_name("Liu Bei");
+    other.role().info.set_name("Zhang Fei");
+    other.role().info.set_icon(7);
+    ask<msg::msgc12101>("name: 'Taoyuan' desc: 'Welcome'");
+    LegionState& legion = *legionOf(player);
+    legion.conditions = {{1, 20}};
+    EXPECT_EQ(askAs<msg::msgc12103>(other, "group_id: " + std::to_string(legion.id)),
+              "group_id: " + std::to_string(legion.id));
+    legion.funds = 11;
+    legion.loong = 12;
+    legion.prestige = 13;
+    legion.grade = 1;
+    legion.donationScore = 14;
+    LegionMember& self = legion.members.at(100001);
+    self = {.lord = {.id = 100001, .name = "Liu Bei", .icon = 3, .level = 40, .tier = 6},
+            .post = 1,
+            .military = 9,
+            .vitality = 15,
+            .contribution = 16,
+            .score = 17,
+            .lastSeen = 18};
+    const std::string list =
+        "group_id: 28 level: 1 jifen: 17 member_num: 1 condition_type: 1 condition_value: 20 group_name: \"Taoyuan\" ";
+    const std::string members =
+        "member_list { id: 100001 name: \"Liu Bei\" level: 40 icon: 3 jifen: 17 title: 1 rank_level: 6 contribution: "
+        "16 "
+        "last_offline_time: 18 on_line: true active_num: 15 military_rank: 9 } ";
+    const std::string requests = fmt::format(
+        "request_list {{ id: 100002 name: \"Zhang Fei\" level: 40 icon: 7 rank_level: {} }} ", lordOf(other).tier);
+    EXPECT_EQ((get<msg::msgs12102, msg::msgc12102>().group_info().ShortDebugString()),
+              list + members + requests +
+                  fmt::format("desc: \"Welcome\" auto_join: false money: 11 loong: 12 all_power: {} junwei: 13 "
+                              "rating: 1 donation_score: 14",
+                              legion.power()));
+}
+
 TEST_F(FamilyRulesTest, LegionChatAnnouncesJoinRequestsAndNewLeader) {
     command("post 1");
     LegionState& legion = *legionOf(player);
@@ -266,6 +309,14 @@ TEST_F(FamilyRulesTest, LegionActionsNeedSufficientPost) {
     EXPECT_EQ(postOf(plain), 1);
     EXPECT_EQ(postOf(id), 5);
     EXPECT_EQ(std::ranges::count(received(), "msgs12113"), 2) << "both changed members are sent";
+    command("post 3");
+    const std::string unchanged = "desc: '" + legion.declaration + "' ";
+    EXPECT_EQ(ask<msg::msgc12108>("desc: 'x'"), "err_code: 12202");
+    EXPECT_FALSE(has(ask<msg::msgc12108>(unchanged + "condition_type: 1 condition_value: 50"), "err_code"));
+    EXPECT_EQ(std::pair(legion.takesAtOnce, legion.conditions), std::pair(false, std::map<int, int>{{1, 50}}));
+    command("post 4");
+    EXPECT_EQ(ask<msg::msgc12108>(unchanged + "auto: 1"), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12126>("title: '集结' content: '今晚开战'"), "err_code: 12202");
 }
 
 TEST_F(FamilyRulesTest, MembersAreToldAboutRenamingAndOfflineMembers) {
@@ -289,12 +340,16 @@ TEST_F(FamilyRulesTest, MembersAreToldAboutRenamingAndOfflineMembers) {
 
 TEST_F(FamilyRulesTest, DailyLimitsOfLegionAreResetNextDay) {
     command("post 5");
+    legionOf(player)->donationScore = 6000;
+    EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 10712") << "he hasn't donated himself";
     const int64_t funds = legionOf(player)->funds, contribution = countOf(player, 127);
     for (int i = 1; i <= 3; ++i)
         EXPECT_EQ(ask<msg::msgc12118>("type: 1"),
                   "type: 1 total_time: " + std::to_string(i) + " add_donation_score: 100");
     EXPECT_EQ(gains(), "101 -250000, 127 +300");
     EXPECT_EQ(ask<msg::msgc12118>("type: 1"), "err_code: 12207");
+    EXPECT_EQ(legionOf(player)->members.at(100001).contribution, 3 * 300);
+    EXPECT_EQ(timesDone(player, ProgressType::kDonated), 3);
     EXPECT_EQ(legionOf(player)->funds, funds + 3 * 11000);
     legionOf(player)->donationScore = 5999;
     EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 10712");
@@ -304,6 +359,9 @@ TEST_F(FamilyRulesTest, DailyLimitsOfLegionAreResetNextDay) {
     const auto legion = get<msg::msgs12102, msg::msgc12102>();
     EXPECT_EQ(std::pair(legion.donation_total_time(), legion.donation_reward_record_size()), std::pair(3, 1));
     EXPECT_EQ(countOf(player, 127), contribution + 3 * 300 + 500);
+    legionOf(player)->buildings.at(1).set_state(1);
+    EXPECT_EQ(ask<msg::msgc12127>(), "err_code: 10712") << "the upkeep of the hall isn't paid";
+    legionOf(player)->buildings.at(1).set_state(0);
     EXPECT_EQ(ask<msg::msgc12127>(), "");
     EXPECT_EQ(gains(), "101 +60000, 112 +36, 127 +600");
     EXPECT_EQ(ask<msg::msgc12127>(), "err_code: 12209");
@@ -519,14 +577,17 @@ TEST_F(FamilyRulesTest, UnpaidUpkeepLowersMaintenanceUntilPaid) {
     const int64_t funds = legion.funds;
     pass(3600);
     EXPECT_EQ(legion.funds, funds - 2500 - 3 * 500);
-    legion.funds = 0;
+    legion.funds = 2500 + 3 * 500;
+    payUpkeep(legion);
+    EXPECT_EQ(std::pair(legion.funds, legion.buildings.at(4).state()), std::pair(int64_t{0}, 0)) << "exactly enough";
     pass(2 * 3600);
+    EXPECT_TRUE(player.hasReceived("building_list { type: 4 level: 1 state: 1 deduction_time: 1 }"));
     EXPECT_EQ(legion.buildings.at(4).state(), 1);
     EXPECT_EQ(legion.buildings.at(4).deduction_time(), 2);
     legion.funds = 0;  // removes what the members have donated meanwhile
     EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 12205");
     legion.funds = 500;
-    EXPECT_EQ(ask<msg::msgc12131>("type: 4").find("err_code"), std::string::npos);
+    EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "building_list { type: 4 level: 1 state: 0 deduction_time: 0 }");
     EXPECT_EQ(legion.buildings.at(4).state(), 0);
     EXPECT_EQ(legion.funds, 0);
     EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 12215");
@@ -558,6 +619,16 @@ TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {
     }
     EXPECT_EQ(countOf(player, 127), contribution - 750);
     EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 10712");
+    const auto all = get<msg::msgs12154, msg::msgc12154>();
+    for (const auto& science : {all.group_technology(0), all.role_group_technology(0)})
+        EXPECT_EQ(science.ShortDebugString(), "id: 101 main_type: 1 level: 5");
+    legion.sciences[101] = 2;
+    EXPECT_NEAR(defence() - before, 2 * 0.004, 1e-6) << "after he has joined a legion with a lower level";
+    legion.sciences[101] = 6;
+    setAttrs(player, {{PlayerAttr::level, 14}});
+    EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 10712") << "the sixth level requires lord level 15";
+    setAttrs(player, {{PlayerAttr::level, 15}});
+    EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "id: 101 level: 6");
 }
 
 TEST_F(FamilyRulesTest, WarInvitationIsNotSentAfterWar) {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "ServerTest.h"
+#include "Util/FindIn.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
@@ -74,7 +75,12 @@ TEST_F(LegionBossRulesTest, LegionBossKeepsLossesAndEachHeroFightsOnce) {
     const std::string six = nextSix("card_id_list");
     const auto first = get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 1 " + six);
     EXPECT_GT(first.damage(), 0);
-    EXPECT_EQ(countSoldiers(1), all) << "the losses should count only when the fight is over";
+    EXPECT_EQ((get<msg::msgs12117, msg::msgc12117>("chapter_id: 1").group_boss().stage_list(0).ShortDebugString()),
+              fmt::format("stage_id: 1 init_force_num: {0} force_num: {0} fight_state: 1 report_id: {1}", all,
+                          first.report().id()))
+        << "the losses should count only when the fight is over";
+    const auto raids = get<msg::msgs12125, msg::msgc12125>("chapter_id: 1");
+    EXPECT_EQ(std::pair(raids.challenge_times(), raids.challenge_card_list_size()), std::pair(1, 6));
     EXPECT_EQ(raid(1, nextSix("card_id_list")), "err_code: 12262");
     EXPECT_EQ(raid(3, six), "err_code: 12264");
     pass(300);
@@ -179,6 +185,7 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresLevel) {
 }
 
 TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
+    player.role().info.set_name("Liu Bei");
     command("opened 200");  // the computer-controlled members have become stronger
     command("until 7 10:01");
     EXPECT_EQ((get<msg::msgs12161, msg::msgc12161>().left_free_times()), 3) << "no free draw has been used yet";
@@ -186,12 +193,21 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
     EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12265");
     EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 12261");
     command("vitality 3000");
+    command("post 3");
+    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12202");
+    command("post 1");
     EXPECT_EQ(ask<msg::msgc12162>(), "");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs12162", "msgs12160"}));
     EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12215") << "an officer has called him";
     const std::string one = cards("card_list", 0, 1);
     EXPECT_EQ(ask<msg::msgc12163>(one + one), "err_code: 12254");
-    EXPECT_TRUE(has(ask<msg::msgc12163>(nextSix("card_list")), "challenge_num: 1"));
+    const auto fought = get<msg::msgs12163, msg::msgc12163>(nextSix("card_list"));
+    EXPECT_EQ(std::tuple(fought.challenge_num(), fought.challenge_times(), fought.used_card_list_size()),
+              std::tuple(1, 1, 6));
+    EXPECT_GT(fought.all_damage(), 0);
+    const auto state = get<msg::msgs12160, msg::msgc12160>();
+    EXPECT_EQ(std::tuple(state.isopen(), state.week_challeng_times(), state.challenge_num(), state.all_damage()),
+              std::tuple(true, 1, 1, fought.all_damage()));
     EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 12207");
     EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12260");
 
@@ -202,6 +218,17 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
         EXPECT_EQ(drawn.left_free_times(), left);
         EXPECT_EQ(drawn.jackpot_id() / 100, 4) << "the other members should have fought all day";
         const LegionActiveItemConfig& prize = *LegionActiveItemConfig::find(drawn.jackpot_id());
+        EXPECT_EQ(drawn.record().rbegin()->ShortDebugString(),
+                  fmt::format("time: {} name: \"Liu Bei\" reward_id: {}", now(), prize.id));
+        const auto drawers = drawn.luckdarytimes_list();
+        EXPECT_TRUE(std::ranges::is_sorted(drawers, std::greater(), &msg::aboss_role_luckdary_times::times));
+        const auto* own = findIn(drawers, player.role().id, &msg::aboss_role_luckdary_times::id);
+        ASSERT_TRUE(own);
+        EXPECT_EQ(std::pair(own->times(), drawers[own->rank() - 1].id()), std::pair(3 - left, player.role().id));
+        const auto* place = findIn(drawn.jackpot(), prize.id, &msg::aboss_reward_jackpot::id);
+        ASSERT_TRUE(place);
+        EXPECT_EQ(place->count(),
+                  prize.count - std::ranges::count(drawn.record(), prize.id, &msg::aboss_luckdary_record::reward_id));
         EXPECT_EQ(gains(), fmt::format("{} +{}", prize.item_id, prize.num));
     }
     EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12207");

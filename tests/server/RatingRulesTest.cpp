@@ -23,12 +23,17 @@ TEST_F(RatingRulesTest, GradeNeedsPrestigeAndOpensMilitaryRanks) {
     const int64_t id = legion().members.begin()->first;
     const std::string appoint = "military_id: 7 role_id: " + std::to_string(id);
     EXPECT_EQ(ask<msg::msgc12148>(appoint), "err_code: 12212");
-    EXPECT_NE(ask<msg::msgc12147>().find("rating: 1 "), std::string::npos);
+    EXPECT_EQ(
+        ask<msg::msgc12147>(),
+        "rating: 1 reward_info { reward_type: 1 reward_list: 1 } reward_info { reward_type: 2 reward_list: 301 }");
     EXPECT_EQ(legion().members.begin()->second.military, 9);
     EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 12210");
     EXPECT_EQ(ask<msg::msgc12148>(appoint), appoint);
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs12148", "msgs12113"})) << "all members get the new rank";
     EXPECT_EQ(ask<msg::msgc12148>(appoint), "err_code: 12211");
-    command("prestige 6000");
+    legion().prestige = 5999;
+    EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 12210");
+    legion().prestige = 6000;
     EXPECT_NE(ask<msg::msgc12147>().find("rating: 2 "), std::string::npos);
     command("post 5");
     EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 12202");
@@ -52,8 +57,12 @@ TEST_F(RatingRulesTest, GradeRewardsArePaidOnce) {
     EXPECT_EQ(ask<msg::msgc12149>("op_type: 2"), "err_code: 10712");  // the legion has no grade yet
     command("prestige 1000");
     legion().earnPrestige(legion().members.begin()->second, 500);
-    EXPECT_EQ((get<msg::msgs12146, msg::msgc12146>().junwei()), 1000) << "only the player's own prestige";
-    ask<msg::msgc12149>("op_type: 3 id: 1");
+    EXPECT_TRUE(has(ask<msg::msgc12146>(),
+                    "junwei: 1000 reward_info { reward_type: 1 } reward_info { reward_type: 2 } "
+                    "reward_info { reward_type: 3 reward_list: 1 } season_num: 1 end_time: "))
+        << "only the player's own prestige";
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"),
+              "reward_info { reward_type: 3 reward_list: 1 reward_his: 1 } reward_list { id: 107 num: 10000 }");
     EXPECT_EQ(countOf(player, 107), before + 10000);
     EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 12213");
     legion().grade = 4;
