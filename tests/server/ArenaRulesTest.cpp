@@ -6,6 +6,7 @@
 #include "People.h"
 #include "ServerTables.h"
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "contests/Ladder.h"
 #include "contests/Stars.h"
@@ -50,6 +51,11 @@ TEST_F(ArenaRulesTest, VictoryGivesPlaceOfBeatenLord) {
               std::tuple(weakest.rank_id(), weakest.rank_id(), 1));
     EXPECT_EQ(won.next_refresh_time(), now() + 600);
     EXPECT_EQ(countOf(player, 125), coins + 4);
+    const msg::msgs12200 state = arena();
+    EXPECT_EQ(std::tuple(state.rank_id(), state.max_rank_id(), state.challenge_times(), state.buy_times(),
+                         state.next_refresh_time()),
+              std::tuple(won.rank(), won.rank(), 1, 0, now() + 600));
+    EXPECT_EQ(timesDone(player, ProgressType::kArenaFought), 1);
     for (const auto& next : won.challenge_member_list()) EXPECT_LT(next.rank_id(), won.rank());
     const std::string own = "start_index: " + std::to_string(won.rank()) + " end_index: 5000";
     const auto ranking = get<msg::msgs12204, msg::msgc12204>(own);
@@ -80,6 +86,7 @@ TEST_F(ArenaRulesTest, DailyRewardsArePaidForDaysWithoutServer) {
     ASSERT_EQ(paid.size(), 3);
     EXPECT_EQ(paid[1].time() - paid[0].time(), 86400);
     EXPECT_EQ(paid[0].reward_list(0).num(), 70) << "the reward of the places 31 to 50";
+    EXPECT_TRUE(has(paid[0].text(), "第50名"));
 }
 
 TEST_F(ArenaRulesTest, NewNamesOnHomeScreenAreSentToAllPlayers) {
@@ -116,7 +123,11 @@ TEST_F(ArenaRulesTest, ChallengesHavePauseAndDailyLimit) {
     EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "buy_time: 1 challenge_time: 5");
     EXPECT_EQ(gains(), "102 -900");
     EXPECT_FALSE(has(attack(), "err_code"));
-    for (int bought = 1; bought < 5; ++bought) ask<msg::msgc12203>("buy_time: 1");
+    for (int bought = 1; bought < 5; ++bought) {
+        ask<msg::msgc12203>("buy_time: 1");
+        EXPECT_EQ(gains(), "102 -1500");
+    }
+    EXPECT_EQ(arena().buy_times(), 5);
     EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "err_code: 10502");
     command("vip 3");
     EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "buy_time: 6 challenge_time: 6");
@@ -302,12 +313,17 @@ TEST_F(ArenaRulesTest, PeakArenaIsWonWithTwoOfThreeFights) {
     EXPECT_EQ(won.rank(), weakest.rank_id());
     EXPECT_EQ(won.next_refresh_time(), now() + 600);
     EXPECT_EQ(std::pair(won.challenge_time(), won.day_challenge_times()), std::pair(9, 1));
+    EXPECT_EQ(std::tuple(won.max_rank(), won.week_challenge_times(), won.up_rank_num()), std::tuple(won.rank(), 1, 0))
+        << "he had no place before";
+    EXPECT_EQ(timesDone(player, ProgressType::kPeakArenaFought), 1);
     EXPECT_EQ(won.reward_list_size(), 3);
     EXPECT_EQ(gains(), "105 +10000, 107 +6000, 161 +4");
     EXPECT_TRUE(has(ask<msg::msgc13211>(), won.report().ShortDebugString()));
     for (int bought = 1; bought <= 3; ++bought)
         EXPECT_EQ(ask<msg::msgc13203>(), fmt::format("buy_time: {} challenge_time: {}", bought, 9 + bought));
     EXPECT_EQ(gains(), "102 -100") << "the price rises with the third purchase";
+    EXPECT_EQ(std::tuple(peak().challenge_times(), peak().buy_times(), peak().next_refresh_time()),
+              std::tuple(12, 3, now() + 600));
 }
 
 TEST_F(ArenaRulesTest, PeakArenaRewardsCanBeCollectedOnce) {
@@ -333,6 +349,9 @@ TEST_F(ArenaRulesTest, PeakArenaRewardsCanBeCollectedOnce) {
     EXPECT_EQ(ask<msg::msgc13217>("type: 2 id: 1"), "err_code: 10712") << "19 of 20 challenges";
     command("peak_fights 1");
     EXPECT_TRUE(has(ask<msg::msgc13217>("type: 2 id: 1"), "week_reward_record: 1"));
+    const msg::msgs13200 state = peak();
+    EXPECT_EQ(std::tuple(state.day_reward_record(0), state.week_reward_record(0), state.week_challenge_times()),
+              std::tuple(2, 1, 20));
 }
 
 TEST_F(ArenaRulesTest, PeakArenaRewardsLegionMembersWithRequiredLevel) {

@@ -8,6 +8,7 @@
 #include "Commands.h"
 #include "ServerTest.h"
 #include "Util/FindIn.h"
+#include "activities/Missions.h"
 #include "contests/MatchTeam.h"
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
@@ -17,6 +18,7 @@
 #include "proto/Friend.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
+#include "proto/Player.pb.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/items/WarBoxConfig.h"
 #include "shared/war/CityConfig.h"
@@ -173,6 +175,14 @@ TEST_F(MatchRulesTest, MatchRewardContainsKillsAndAssists) {
     std::map<int64_t, int64_t> paid;
     for (const auto& item : reward.kill_reward()) paid[item.id()] = item.num();
     EXPECT_EQ(paid, (std::map<int64_t, int64_t>{{104, 10 + 2 * 5}, {107, 10000 + 2 * 5000}}));
+    const msg::msgmatchscore& own = result.score_list(0);
+    EXPECT_EQ(std::tuple(own.kill(), own.assist(), own.pingfen()),
+              std::tuple(1, 2, 50 + 12 + 2 * 5 + 2 * own.city_num()));
+    EXPECT_EQ(std::tuple(own.rank_level(), own.star(), own.score(), result.match_type()), std::tuple(5, 0, 14, 5))
+        << "before the match";
+    EXPECT_EQ(std::tuple(result.rank_level(), result.star(), result.score()), std::tuple(7, 0, 9))
+        << "35 points more; two stars lead to the next two tiers";
+    EXPECT_EQ(std::tuple(result.win_add_score(), result.kill_add_score(), result.is_ally()), std::tuple(30, 5, true));
 }
 
 TEST_F(MatchRulesTest, LostMatchTakesNoMorePointsThanPlayerHas) {
@@ -184,6 +194,29 @@ TEST_F(MatchRulesTest, LostMatchTakesNoMorePointsThanPlayerHas) {
         command("world_end 2");
         EXPECT_EQ(last<msg::msgs11207>().map_result().win_add_score(), lost);
     }
+}
+
+TEST_F(MatchRulesTest, SeasonAndCardSumUpMatches) {
+    for (const char* state : {"1", "1", "2", "1"}) {
+        ask<msg::msgc11201>();
+        ask<msg::msgc11204>();
+        command(std::string("world_end ") + state);
+    }
+    EXPECT_EQ(timesDone(player, ProgressType::kMatchWon), 3);
+    const auto season = [this] { return get<msg::msgs10209, msg::msgc10209>().info(); };
+    EXPECT_EQ(season().ShortDebugString(),
+              "score: 80 kill: 0 assist: 0 city_num: 1 match_num: 4 win_num: 3 "
+              "max_continue_win_num: 2 master_win_num: 0");
+    const auto card = [this] {
+        const std::string self = "role_id: " + std::to_string(player.role().id);
+        return get<msg::msgs10907, msg::msgc10907>(self).friend_detail().battle_info();
+    };
+    EXPECT_EQ(std::tuple(card().match_num(), card().win_num(), card().max_continue_win_num(), card().pingfen()),
+              std::tuple(4, 3, 2, 5.2))
+        << "each match has a rating of 52";
+    pass(30 * 86400);
+    EXPECT_EQ(season().match_num(), 0);
+    EXPECT_EQ(card().match_num(), 4);
 }
 
 TEST_F(MatchRulesTest, LordsInMatchHaveSimilarLevels) {
