@@ -64,6 +64,7 @@ TEST_F(RealmRulesTest, ConqueredTownCanBeBuiltUpAndGivesIncome) {
     const auto scouted = get<msg::msgs11101, msg::msgc11101>("city_id: 40");
     EXPECT_GT(scouted.city().army_list_size(), 0);
     EXPECT_EQ(scouted.search_time(), now() + 10);
+    EXPECT_EQ(std::pair(map().search_time(), map().search_city_list(0)), std::pair(now() + 10, 40));
     EXPECT_EQ(ask<msg::msgc11101>("city_id: 41"), "err_code: 11162") << "he has to wait";
     const int64_t food = map().food();
     EXPECT_TRUE(has(marchTo(40), "object { id:"));
@@ -74,6 +75,8 @@ TEST_F(RealmRulesTest, ConqueredTownCanBeBuiltUpAndGivesIncome) {
     pass(200);
     EXPECT_EQ(town(40).owner_id(), player.role().id);
     EXPECT_EQ(town(40).army_list_size(), 6);
+    for (const ProgressType type : {ProgressType::kCityAttacked, ProgressType::kCityTaken, ProgressType::kCityHeld})
+        EXPECT_EQ(timesDone(player, type), 1) << static_cast<int>(type);
 
     EXPECT_EQ(ask<msg::msgc11103>("city_id: 40 pos: 11 building_type: 1"), "err_code: 11153");
     const int64_t coins = map().coin();
@@ -321,6 +324,35 @@ TEST_F(RealmRulesTest, MarchReturnsWhenTargetTownIsFull) {
     EXPECT_EQ(town(33).army_list_size(), WorldRules::kTroops);
     EXPECT_GE(town(33).reserve_force_num(), reserve + before.army_list(0).cur_hp());
     EXPECT_EQ(map().object_list_size(), 0);
+}
+
+TEST_F(RealmRulesTest, ReserveCanBeMovedAndFillsGarrison) {
+    command("world_town 34");
+    const auto reserve = [this](int id) { return town(id).reserve_force_num(); };
+    const auto armies = [this] { return town(33).army_list(); };
+    const int all = reserve(33);
+    const int64_t food = map().food();
+    EXPECT_EQ(ask<msg::msgc11107>("from_city_id: 33 to_city_id: 34 reserve_force_num: " + std::to_string(all + 1)),
+              "err_code: 11156");
+    EXPECT_TRUE(has(ask<msg::msgc11107>("from_city_id: 33 to_city_id: 34 reserve_force_num: 1000"), "object {"));
+    EXPECT_EQ(std::tuple(reserve(33), reserve(34), map().food()), std::tuple(all - 1000, 0, food - 25));
+    pass(WorldRules::marchTime(true));
+    EXPECT_GE(reserve(34), 1000);
+
+    const int left = reserve(33), first = armies()[0].cur_hp();
+    ask<msg::msgc11109>("city_id: 33 pos: " + std::to_string(armies()[0].pos()));
+    EXPECT_EQ(std::pair(reserve(33), armies().size()), std::pair(left + first, 5));
+    const msg::msgarmy second = armies()[0];
+    ask<msg::msgc11106>("city_id: 33 force_num: 1 card_id: " + std::to_string(second.id()));
+    EXPECT_EQ(reserve(33), left + first + second.cur_hp() - 1);
+    ask<msg::msgc11120>("city_id: 33 auto: true");
+    EXPECT_EQ(std::pair(reserve(33), armies()[0].cur_hp()), std::pair(left + first, second.cur_hp()));
+
+    ask<msg::msgc11111>("city_id: 33 times: 2");
+    pass(1);
+    const msg::msgcity home = town(33);
+    EXPECT_EQ(home.auto_times(), 1) << "the first of two upgrades has begun";
+    EXPECT_EQ(std::ranges::count(home.building_list(), 1, &msg::msgbuilding::level_up_state), 1);
 }
 
 TEST_F(RealmRulesTest, HeroesInTownOfAllyCanMarchBack) {
