@@ -92,6 +92,8 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13001", "msgs13004"}));
     // Hero 7001 is already in the first formation.
     EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'bb' card_list: 7001"), "err_code: 13081");
+    EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'bb' card_list: 7007"), "err_code: 13083") << "six are required";
+    EXPECT_EQ(ask<msg::msgc13004>("index: 4 name: 'bb'"), "err_code: 13083") << "there are only three formations";
 
     msg::msgc13005 refill;
     refill.set_index(1);
@@ -407,6 +409,7 @@ TEST_F(WarRulesTest, HelperIsIdleAfterCityIsCaptured) {
     ask<msg::msgc13019>("city_id: 153 biandui_index: 1 add_speed_id: 3 pos: 1 is_rate: false");
     ASSERT_EQ(team().state(), 5);
     EXPECT_EQ(ask<msg::msgc13018>("city_id: 153"), "err_code: 13081");
+    EXPECT_EQ(ask<msg::msgc13018>("city_id: 1"), "err_code: 13081") << "the main city can't be cleared";
     command("war_city 153");
     EXPECT_EQ(city(153).troop_list_size(), 0);
     EXPECT_EQ(team().state(), 1);
@@ -417,6 +420,7 @@ TEST_F(WarRulesTest, StrategiesCostBagsAndCannotBeRepeatedWhileActive) {
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3001"), "err_code: 13086");
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3008"), "city_id: 1 type: 3008");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13067", "msgs13032", "msgs13027", "msgs13028"}));
+    EXPECT_TRUE(player.hasReceived("use_count: 1 count: 9 ")) << "the strategy can be used nine times more";
     EXPECT_EQ(map().junce_list_size(), 1);
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "err_code: 13097")
         << "the strategy already affects the whole legion";
@@ -434,6 +438,12 @@ TEST_F(WarRulesTest, StrategiesCostBagsAndCannotBeRepeatedWhileActive) {
 
 TEST_F(WarRulesTest, GuardsAreHiredAndTrainedForDiamonds) {
     giveItems(player, {{Item::diamond, 100000}});
+    for (const std::string& answer :
+         {ask<msg::msgc13013>("city_id: 3 pos: 1"), ask<msg::msgc13014>("city_id: 3"),
+          ask<msg::msgc13015>("city_id: 3"), ask<msg::msgc13017>("city_id: 3 build_type: 4"),
+          ask<msg::msgc13018>("city_id: 3"), ask<msg::msgc13019>("city_id: 3 biandui_index: 1"),
+          ask<msg::msgc13020>("city_id: 3 state: 1")})
+        EXPECT_EQ(answer, "err_code: 13082") << "a neutral city";
     for (int unit = 0; unit < 2; ++unit) ask<msg::msgc13014>("city_id: 1");
     EXPECT_EQ(gains(), "102 -36") << "the city would have got this unit in three minutes";
     ask<msg::msgc13013>("city_id: 1 pos: 1");
