@@ -1,4 +1,7 @@
+#include <set>
+
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -28,7 +31,10 @@ TEST_F(ServerTest, AwakeningStarPriceDependsOnChance) {
     command("give 20105 100");
     const std::string card = cardOf(player, kLuXun);
     EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"), "err_code: 11501");  // the hero lacks stars
+    command("hero 10105 49 25");
+    EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"), "err_code: 11501");  // needs level 50
     command("hero 10105 50 25");
+    const int64_t power = heroOf(player, heroOf(player, kLuXun)).power();
     const struct {
         const char* request;
         int code;
@@ -43,10 +49,36 @@ TEST_F(ServerTest, AwakeningStarPriceDependsOnChance) {
     EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"),
               card + "star_id: 1 star { star_id: 1 star_level: 1 star_lucky: 0 } succ: true");
     EXPECT_EQ(countOf(player, kStone), stones - 8);
+    EXPECT_GT(heroOf(player, heroOf(player, kLuXun)).power(), power);
+    EXPECT_TRUE(has(ask<msg::msgc12300>(card), "star_list { star_id: 1 star_level: 1 star_lucky: 0 }"));
+    EXPECT_EQ(timesDone(player, ProgressType::kAwakeningStarLit), 1);
     // The next level costs 12 stones. An attempt with a chance of 70 % costs 70 % of them, rounded up, even if it
     // fails.
     ask<msg::msgc12301>(card + "star_id: 1 success_rate: 70");
     EXPECT_EQ(countOf(player, kStone), stones - 8 - 9);
+}
+
+TEST_F(ServerTest, AwakeningStarSucceedsAfterFourFailures) {
+    command("hero 10105 50 25");
+    giveItems(player, {{kStone, 1000}, {20105, 1000}});
+    const std::string card = cardOf(player, kLuXun);
+    ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100");
+    const auto tryAfter = [&](int failures) {
+        changeHero(player, heroOf(player, kLuXun).id(), [failures](msg::msghero& hero) {
+            hero.mutable_awake()->mutable_star_list(0)->set_star_level(1);
+            hero.mutable_awake()->mutable_star_list(0)->set_star_lucky(failures);
+        });
+        return ask<msg::msgc12301>(card + "star_id: 1 success_rate: 70").substr(card.size());
+    };
+    const std::string success = "star_id: 1 star { star_id: 1 star_level: 2 star_lucky: 0 } succ: true",
+                      failure = "star_id: 1 star { star_id: 1 star_level: 1 star_lucky: 4 } succ: false";
+    std::set<std::string> third, fourth;
+    for (int i = 0; i < 40; ++i) {
+        third.insert(tryAfter(3));
+        fourth.insert(tryAfter(4));
+    }
+    EXPECT_EQ(third, (std::set{failure, success}));
+    EXPECT_EQ(fourth, std::set{success});
 }
 
 TEST_F(ServerTest, ResetReturnsItemsOfAwakeningStages) {
@@ -96,14 +128,18 @@ TEST_F(ServerTest, FateIsRefusedWithoutItsHeroesOrItems) {
     item.set_num(1);
     ask<msg::msgc10438>(yueying + "is_equip: true item_id: " + std::to_string(addItem(player, item)));
     EXPECT_EQ(raise(fan), 1);
+    EXPECT_EQ(timesDone(player, ProgressType::kFateLit), 3);
 }
 
 TEST_F(ServerTest, ArrayAchievementsAreActivatedInOrder) {
     command("level 50");
     command("hero 10001 30 0");
+    const int64_t power = heroOf(player, heroOf(player, 10001)).power();
     EXPECT_EQ(ask<msg::msgc13601>("id: 1102"), "err_code: 11501");  // not the next achievement
     EXPECT_EQ(ask<msg::msgc13601>("id: 1301"), "err_code: 11501");  // no hero has awakened
     EXPECT_EQ(ask<msg::msgc13601>("id: 1101"), "id: 1101");
     EXPECT_EQ(ask<msg::msgc13601>("id: 1101"), "err_code: 11501");
     EXPECT_EQ(ask<msg::msgc13600>(), "id: 1101");
+    EXPECT_GT(heroOf(player, heroOf(player, 10001)).power(), power);
+    EXPECT_EQ(timesDone(player, ProgressType::kCountryArrayLit), 1);
 }

@@ -1,4 +1,7 @@
 #include "ServerTest.h"
+#include "activities/Missions.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Fabao.pb.h"
 #include "proto/Hero.pb.h"
@@ -58,8 +61,9 @@ TEST_F(BeastRulesTest, RefiningBuysMissingStonesForDiamonds) {
     setItems(Item::diamond, 100000);
     const std::string reply = ask<msg::msgc10440>(id(uid) + " cost_count: 1");
     EXPECT_TRUE(has(reply, "add: " + std::to_string(grown(uid).refine_progress())));
-    EXPECT_EQ(countOf(player, 254), 0);
-    EXPECT_EQ(countOf(player, Item::diamond), 100000 - 6 * 12);
+    EXPECT_EQ(gains(), "101 -40000, 102 -72, 254 -10") << "a diamond price of 12 for each of the six missing stones";
+    ask<msg::msgc10440>(id(uid) + " cost_count: 2");
+    EXPECT_EQ(gains(), "101 -80000, 102 -384");
     for (int i = 0; i < 30 && grown(uid).refine_level() == 0; ++i) ask<msg::msgc10440>(id(uid) + " cost_count: 5");
     EXPECT_EQ(grown(uid).refine_level(), 1);
     EXPECT_LT(grown(uid).refine_progress(), 120);
@@ -88,15 +92,28 @@ TEST_F(BeastRulesTest, BeastUsesOnlyFruitsForNextLevel) {
     EXPECT_EQ(ask<msg::msgc14301>("type_id: 100001"), "err_code: 10601");
     giveItems(player, {{292, 3}, {293, 5}});
     ask<msg::msgc14301>("type_id: 100001");  // uses the five fruits that give 200 points each
-    EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 0"));
+    EXPECT_EQ(gains(), "293 -5");
+    EXPECT_TRUE(has(mouse(), "monster { type_id: 100001 level: 2 star: 0 exp: 0 }"));
     ask<msg::msgc14301>("type_id: 100001");  // uses all fruits
     EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 300"));
+    // A beast can't rise above the lord's level.
+    command("beast 100001 69 0");
+    giveItems(player, {{295, 100}});
+    ask<msg::msgc14301>("type_id: 100001");
+    EXPECT_EQ(gains(), "295 -25");
+    EXPECT_TRUE(has(mouse(), "level: 70 star: 0 exp: 0"));
+    EXPECT_EQ(ask<msg::msgc14301>("type_id: 100001"), "err_code: 14301");
+    EXPECT_EQ(timesDone(player, ProgressType::kBeastRaised), 2);
 }
 
 TEST_F(BeastRulesTest, BeastCanHoldOnlyOneOpenPosition) {
     EXPECT_EQ(ask<msg::msgc14303>("type_id: 100001 pos: 3"), "err_code: 14303");  // opens at level 80
     EXPECT_EQ(ask<msg::msgc14303>("type_id: 100009 pos: 1"), "err_code: 14301");  // the lord doesn't have this beast
+    const auto power = [this] { return heroOf(player, heroesOf(player)[0]).power(); };
+    const int64_t before = power();
     ask<msg::msgc14303>("type_id: 100001 pos: 1");
+    EXPECT_GT(power(), before);
+    EXPECT_EQ(sideOf(player, {}).beastId, 100001);
     EXPECT_EQ(ask<msg::msgc14303>("type_id: 100001 pos: 2"), "err_code: 14303");
     ask<msg::msgc14303>("type_id: 100002 pos: 1");  // replaces the first beast
     EXPECT_TRUE(has(ask<msg::msgc14300>(), "pos_list: 100002 pos_list: 0 pos_list: 0"));
@@ -106,6 +123,7 @@ TEST_F(BeastRulesTest, BeastCanHoldOnlyOneOpenPosition) {
     ask<msg::msgc14303>("type_id: 100001 pos: 3");
     ask<msg::msgc14303>("type_id: 0 pos: 1");  // leaves the first position empty
     EXPECT_TRUE(has(ask<msg::msgc14300>(), "pos_list: 0 pos_list: 0 pos_list: 100001"));
+    EXPECT_EQ(timesDone(player, ProgressType::kBeastPlaced), 3);
 }
 
 TEST_F(BeastRulesTest, FragmentsBecomeBeastAndItsStars) {
@@ -115,6 +133,7 @@ TEST_F(BeastRulesTest, FragmentsBecomeBeastAndItsStars) {
     EXPECT_EQ(gains(), "101003 -100");
     EXPECT_EQ(std::vector(received().end() - 2, received().end()),
               (std::vector<std::string>{"msgs14306", "msgs14305"}));
+    EXPECT_TRUE(player.hasReceived("monster { type_id: 100003 level: 1 star: 0 exp: 0 }"));
     EXPECT_EQ(ask<msg::msgc14305>("type_id: 100003"), "err_code: 14301");
     EXPECT_EQ(ask<msg::msgc14302>("type_id: 100003"), "err_code: 14301");  // the beast needs level 60
     giveItems(player, {{100004, 2}});                                      // the lord gets the same beast twice
@@ -128,4 +147,6 @@ TEST_F(BeastRulesTest, FragmentsBecomeBeastAndItsStars) {
     ask<msg::msgc14302>("type_id: 100003");
     EXPECT_EQ(gains(), "296 -100, 101003 -100");
     EXPECT_TRUE(has(ask<msg::msgc14304>("type_id: 100003"), "level: 60 star: 1"));
+    command("beast 100003 100 5");
+    EXPECT_EQ(ask<msg::msgc14302>("type_id: 100003"), "err_code: 14301") << "the beast has all stars";
 }

@@ -1,4 +1,5 @@
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Hero.pb.h"
@@ -65,6 +66,16 @@ TEST_F(EquipRulesTest, EquipmentMovesToHeroWhoPutsItOn) {
     EXPECT_EQ(findHero(player, kGuan)->magic_weapon_id(), treasure);
     EXPECT_EQ(wornBy(kZhang), second);
     EXPECT_EQ(findItem(player, second)->equip_card_id(), kZhang);
+    const std::string both = " item_id: " + number(treasure) + " is_equip: ";
+    ask<msg::msgc10438>("card_id: 7002" + both + "true");
+    EXPECT_EQ(findHero(player, kGuan)->magic_weapon_id(), 0);
+    EXPECT_EQ(findItem(player, treasure)->equip_card_id(), kZhang);
+    EXPECT_EQ(timesDone(player, ProgressType::kTreasureWorn), 1);
+    ask<msg::msgc10416>("card_id: 7002");
+    EXPECT_EQ(wornBy(kZhang), second) << "a reset hero keeps his equipment";
+    EXPECT_EQ(findHero(player, kZhang)->magic_weapon_id(), treasure);
+    ask<msg::msgc10438>("card_id: 7002" + both + "false");
+    EXPECT_EQ(findItem(player, treasure)->equip_card_id(), 0);
 }
 
 TEST_F(EquipRulesTest, MasterBonusNeedsThreeStrongPiecesOrThirtyWashedStars) {
@@ -127,9 +138,17 @@ TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
     ask<msg::msgc12802>(slot + "1 type: 1 wash_id: " + washId);
     ASSERT_EQ(findItem(player, uid)->wash_attribute_size(), 1);
     EXPECT_EQ(number(findItem(player, uid)->wash_attribute(0).wash_id()), washId);
+    for (int i = 0; i < 9; ++i) {
+        const int next = get<msg::msgs12801, msg::msgc12801>(slot + "1").wash_id();
+        EXPECT_EQ(ask<msg::msgc12802>(slot + "1 type: 2 wash_id: " + number(next)), slot + "1 wash_id: 0");
+    }
+    EXPECT_TRUE(has(ask<msg::msgc12800>("item_uid: " + number(uid)),
+                    "wash_attribute { index: 1 wash_id: " + washId + " } washmaster { level: 1 exp: 0 }"))
+        << "rejected attributes also raise the washing level";
+    EXPECT_EQ(timesDone(player, ProgressType::kEquipWashed), 10);
     // A reset returns a part of the costs, but only once.
     ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
-    EXPECT_TRUE(has(gains(), "137 +25"));
+    EXPECT_TRUE(has(gains(), "137 +250"));
     ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
     EXPECT_EQ(gains(), "102 -50");  // only the first reset is free
     // At login, the server sends the numbers from which the client calculates the next price.
@@ -159,4 +178,5 @@ TEST_F(EquipRulesTest, EquipmentLevelIsLimitedByLordLevel) {
     EXPECT_EQ(ask<msg::msgc10445>("up_level: 39 item_id: " + number(uid)), "err_code: 10605");
     ask<msg::msgc10445>("up_level: 38 item_id: " + number(uid));
     EXPECT_EQ(findItem(player, uid)->level(), 50);
+    EXPECT_EQ(timesDone(player, ProgressType::kEquipRaised), 2);
 }

@@ -1,4 +1,5 @@
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Hero.pb.h"
@@ -23,6 +24,7 @@ TEST_F(ServerTest, StarUpgradeCostsFragments) {
     EXPECT_EQ(countOf(player, kAnyPiece), any - 16);
     EXPECT_NE(ask<msg::msgc10402>(uid).find("starLv: " + std::to_string(star + 1)), std::string::npos);
     EXPECT_EQ(countOf(player, kPiece), 0);
+    EXPECT_EQ(timesDone(player, ProgressType::kHeroStar), 1);
     // The next phase costs stones and requires a higher hero level.
     EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 11501");
     EXPECT_GT(countOf(player, kStone), 0);
@@ -41,8 +43,12 @@ TEST_F(ServerTest, HeroLevelCostsExperienceAndStopsAtLordLevel) {
     EXPECT_EQ(heroOf(player, kLiuBei).level(), level + 1);
     EXPECT_EQ(countOf(player, Item::heroExp), exp - HeroLevelExpConfig::find(static_cast<int>(level) + 1)->exp);
     giveItems(player, {{Item::heroExp, 1'000'000'000}});
-    ask<msg::msgc10401>(uid + " card_level: " + std::to_string(lord - level - 1));
-    EXPECT_EQ(heroOf(player, kLiuBei).level(), lord);
+    command("hero 10003 1 0");
+    command("level 4");
+    ask<msg::msgc10401>(uid + " card_level: 3");
+    EXPECT_EQ(gains(), "105 -1370");  // 400 + 450 + 520
+    EXPECT_EQ(heroOf(player, kLiuBei).level(), 4);
+    EXPECT_EQ(timesDone(player, ProgressType::kHeroTrained), 4);
 }
 
 TEST_F(ServerTest, HeroQualityRisesAfterLastStarUntilItsMaximum) {
@@ -57,7 +63,7 @@ TEST_F(ServerTest, HeroQualityRisesAfterLastStarUntilItsMaximum) {
     };
     EXPECT_EQ(rise(best - 1, 24), "err_code: 11501");
     EXPECT_EQ(rise(best, 25), "err_code: 11501");
-    EXPECT_FALSE(has(rise(best - 1, 25), "err_code"));
+    EXPECT_TRUE(has(rise(best - 1, 25), "card { id: " + std::to_string(uid)));
     EXPECT_EQ(heroOf(player, kLiuBei).quality(), best);
     EXPECT_EQ(heroOf(player, kLiuBei).starlv(), 0);
 }
@@ -91,8 +97,13 @@ TEST_F(ServerTest, DeputyPositionsNeedStarsAndFreeHeroOfSameQuality) {
     grow(kSecond, 5, 0);
     EXPECT_TRUE(serves(kSecond, kGuan, 2));
     grow(kZhang, 6, 25);
+    EXPECT_EQ(timesDone(player, ProgressType::kDeputyNamed), 2);
     EXPECT_FALSE(serves(kFirst, kZhang, 1)) << "a deputy can't serve two heroes";
     EXPECT_FALSE(serves(kGuan, kZhang, 1)) << "a hero with deputies can't be a deputy";
+    ask<msg::msgc10416>("card_id: " + std::to_string(kSecond));
+    EXPECT_EQ(std::ranges::count(findHero(player, kGuan)->deputy_id(), kSecond), 0) << "a reset ends his service";
+    ask<msg::msgc10416>("card_id: " + std::to_string(kGuan));
+    EXPECT_EQ(findHero(player, kFirst)->primary(), 0) << "a reset frees the deputies";
 }
 
 TEST_F(ServerTest, HeroResetIsFreeOnceAWeekAndThenCostsCards) {
@@ -101,10 +112,13 @@ TEST_F(ServerTest, HeroResetIsFreeOnceAWeekAndThenCostsCards) {
     ASSERT_GT(cards, 0);
     ask<msg::msgc10416>(uid);
     EXPECT_EQ(countOf(player, kResetCard), cards);
+    command("hero 10003 3 5");
     ask<msg::msgc10416>(uid);
-    EXPECT_EQ(countOf(player, kResetCard), cards - 1);
+    EXPECT_EQ(gains(), "123 -1, 105 +850, 113 +140, 121 +160") << "returns the costs of levels and stars";
+    EXPECT_EQ(heroOf(player, kLiuBei).level(), 1);
+    EXPECT_EQ(heroOf(player, kLiuBei).quality(), HeroConfig::find(kLiuBei)->quality);
     setItems(kResetCard, 0);
-    ask<msg::msgc10416>(uid);
+    EXPECT_TRUE(has(ask<msg::msgc10416>(uid), "card_reset_times: 0 gold_reset_times: 1"));
     EXPECT_EQ(gains(), "102 -50");
     ask<msg::msgc10416>(uid);
     EXPECT_EQ(gains(), "102 -100") << "without cards, the price rises each time";
@@ -187,12 +201,15 @@ TEST_F(ServerTest, TroopTrainingCostsBooksUntilPhaseIsComplete) {
     const int64_t books = countOf(player, kBook);
     ASSERT_GE(books, 100);
     EXPECT_EQ(ask<msg::msgc10412>(who), "err_code: 11501");
-    for (int i = 0; i < 5; ++i) ask<msg::msgc10411>(who + " card_time: 12");
+    for (int i = 0; i < 4; ++i) ask<msg::msgc10411>(who + " card_time: 12");
+    EXPECT_TRUE(
+        has(ask<msg::msgc10411>(who + " card_time: 12"), "point_list: 15 point_list: 15 point_list: 15 point_list: 5"));
     const auto& troops = heroOf(player, kLiuBei).force_type_list();
     const auto riders = std::ranges::find(troops, 2, &msg::msgforcetype::type);
     EXPECT_EQ(std::vector<int64_t>(riders->point_list().begin(), riders->point_list().end()),
               (std::vector<int64_t>{15, 15, 15, 5}));
     EXPECT_EQ(countOf(player, kBook), books - 100);
+    EXPECT_EQ(timesDone(player, ProgressType::kTroopsTrained), 50);
     EXPECT_EQ(ask<msg::msgc10411>(who + " card_time: 1"), "err_code: 11501");
     giveItems(player, {{kBook, 100}});
     ask<msg::msgc10413>(who);

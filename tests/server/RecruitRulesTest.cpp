@@ -7,6 +7,7 @@
 #include "ServerTest.h"
 #include "Tables.h"
 #include "account/Vip.h"
+#include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Recruit.pb.h"
@@ -20,6 +21,10 @@ TEST_F(ServerTest, TenSpecialDrawsContainTwoSureHeroes) {
     ask<msg::msgc11802>("country_id: 2 type: 4");
     const auto reply = get<msg::msgs11802, msg::msgc11802>("country_id: 2 type: 4");
     ASSERT_EQ(reply.card_list_size(), 1);
+    EXPECT_EQ(reply.card_list(0).country_id(), 2);
+    EXPECT_EQ(reply.card_list(0).type(), 4);
+    EXPECT_EQ(reply.jifen(), 20);
+    EXPECT_EQ(timesDone(player, ProgressType::kHeroRecruited), 20);
     const auto& drawn = reply.card_list(0).card_id();
     ASSERT_EQ(drawn.size(), 10);
     for (const auto hero : drawn) EXPECT_EQ(HeroConfig::find(static_cast<int>(hero))->country, 2);

@@ -1,4 +1,5 @@
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Hero.pb.h"
@@ -34,6 +35,7 @@ TEST_F(ServerTest, RefinementCostsItemsAndResetReturnsThem) {
     EXPECT_TRUE(has(ask<msg::msgc14203>(hero), "pos: 4 cur_num: 1"));
     EXPECT_EQ(countOf(player, 92104), 1);  // only one item fits into the position
     EXPECT_EQ(countOf(player, 92101), 2) << "its position is already full";
+    EXPECT_EQ(timesDone(player, ProgressType::kRefinementWorn), 4);
     EXPECT_TRUE(has(ask<msg::msgc14202>(hero), "level: 1"));
 
     ask<msg::msgc10416>("card_id: " + std::to_string(uid));

@@ -1,4 +1,5 @@
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Runestone.pb.h"
@@ -39,6 +40,7 @@ TEST_F(RuneRulesTest, WornRunesAndClosedSlotsAreRefused) {
     EXPECT_EQ(gains(), "101 -50000, 20002 -10");
     EXPECT_FALSE(has(ask<msg::msgc10461>("item_uid: " + number(old) + zhang), "err_code"));
     ask<msg::msgc10461>("item_uid: 0" + place);
+    EXPECT_EQ(timesDone(player, ProgressType::kRuneWorn), 2);
     EXPECT_EQ(findHero(player, kGuan)->runestone_id_list(0), 0);
     EXPECT_EQ(findItem(player, next)->equip_card_id(), 0);
 }

@@ -1,4 +1,5 @@
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "platform/Random.h"
@@ -73,6 +74,7 @@ TEST_F(SkillRulesTest, LearningCostsBookAndPriceOfLock) {
     giveItems(player, {{kIncense, 1}, {kHighGuard, 1}});
     EXPECT_EQ(learn(kHighGuard, 1), "card_id: 7001 skill_pos: 2");
     EXPECT_EQ(countOf(player, kIncense), 0);
+    EXPECT_EQ(timesDone(player, ProgressType::kSkillLearned), 3);
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 }
 

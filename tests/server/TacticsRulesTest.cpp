@@ -1,4 +1,5 @@
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -22,6 +23,7 @@ TEST_F(ServerTest, TacticsRequestsCheckSlotsAndTakePrices) {
     EXPECT_EQ(countOf(player, kSpear), 2);
     EXPECT_EQ(wear(uidOf(player, kSpear), 2), "err_code: 14801");
     EXPECT_FALSE(has(wear(sabre, 2), "err_code"));
+    EXPECT_EQ(timesDone(player, ProgressType::kTacticsWorn), 2);
 
     // A star costs another item of the same kind, and insight (演武心得).
     const int64_t insight = countOf(player, kInsight);
