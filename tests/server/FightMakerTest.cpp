@@ -13,6 +13,7 @@
 #include "proto/Tactics.pb.h"
 #include "proto/hero2.pb.h"
 #include "proto/type2.pb.h"
+#include "shared/battle/BattleUtil.h"
 #include "shared/campaigns/StageTables.h"
 #include "shared/heroes/EquipTables.h"
 #include "shared/heroes/HeroTables.h"
@@ -181,8 +182,11 @@ TEST_F(ServerTest, TroopTypeAdvantageChangesDamage) {
     };
     const double even = damage(1, 1, {}, {});
     ASSERT_GT(even, 100);
-    for (const auto& [own, other, ownArm, otherArm, factor] : cases)
+    for (const auto& [own, other, ownArm, otherArm, factor] : cases) {
         EXPECT_NEAR(damage(own, other, ownArm, otherArm) / even, factor, 0.01) << own << " against " << other;
+        EXPECT_EQ(isKeZhi(own, other), damage(own, other, {}, {}) > even * 1.1)
+            << "the replay marks the advantage of " << own << " against " << other;
+    }
 }
 
 // The drum level counts only between lords, not against the enemies of a campaign.
