@@ -1,4 +1,5 @@
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -21,6 +22,7 @@ TEST_F(ArmyRulesTest, HeroIsInOnlyOneArrayAndAddsHisPower) {
     EXPECT_EQ(ask<msg::msgc14401>("armytactical_id: 3 card_id_list: " + hero(1)), "err_code: 14400");
     ask<msg::msgc14401>("armytactical_id: 1");
     EXPECT_TRUE(has(ask<msg::msgc14401>("armytactical_id: 2 card_id_list: " + hero(0)), "card_id_list"));
+    EXPECT_EQ(timesDone(player, ProgressType::kArmyArrayFilled), 2);
 }
 
 TEST_F(ArmyRulesTest, ArrayLevelsAndStagesHaveRequirementsAndRaisePower) {

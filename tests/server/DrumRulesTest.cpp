@@ -1,4 +1,5 @@
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -27,6 +28,7 @@ TEST_F(DrumRulesTest, SpiritRaisesDrumLevelAndIsUsedUp) {
     use(344, 60);  // the second level costs 2800 spirit, and the third 3000
     EXPECT_EQ(drum().level(), 3);
     EXPECT_EQ(drum().value(), 200);
+    EXPECT_EQ(timesDone(player, ProgressType::kDrumFed), 1);
     google::protobuf::RepeatedField<int64_t> nobody;
     EXPECT_EQ(sideOf(player, nobody).drumLevel, 3);
 }
@@ -42,6 +44,8 @@ TEST_F(DrumRulesTest, HammerRaisesPowerWhilePlacedAndActive) {
     ask<msg::msgc14701>("id: 2 pos: 1");
     EXPECT_EQ(drum().drum_list(0).pos(), 0);
     EXPECT_EQ(drum().drum_list(1).pos(), 1);
+    EXPECT_EQ(drum().drum_list(0).state(), 1);
+    EXPECT_EQ(drum().drum_list(1).state(), 2);
     pass(8 * kDay);
     EXPECT_EQ(drum().drum_list_size(), 1);
     pass(7 * kDay);

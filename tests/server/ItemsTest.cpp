@@ -4,7 +4,9 @@
 
 #include "Commands.h"
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "contests/Tier.h"
+#include "legion/Legions.h"
 #include "proto/Bag.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Shop.pb.h"
@@ -81,11 +83,16 @@ TEST_F(ServerTest, InscriptionQualitySetsNumberOfAttributes) {
 
 TEST_F(ServerTest, FoodIsStoredOutsideBagAndLordValues) {
     constexpr int kFood = 109;
-    giveItems(player, {{kFood, 500}});
+    giveItems(player, {{kFood, 200}});
+    giveItems(player, {{kFood, 300}});
     EXPECT_EQ(spend(player, {{kFood, 600}}), kItemLack);
     EXPECT_EQ(spend(player, {{kFood, 200}}), 0);
     EXPECT_EQ(countOf(player, kFood), 300);
     EXPECT_TRUE(received().empty());
+    command("post 1");
+    const int64_t funds = ownLegion(player).funds;
+    for (int i = 0; i < 2; ++i) giveItems(player, {{kFamilyFunds, 70}});
+    EXPECT_EQ(ownLegion(player).funds, funds + 140);
 }
 
 TEST_F(ServerTest, ExperienceRaisesLordLevel) {
@@ -132,6 +139,7 @@ TEST_F(ServerTest, FreeGoldExchangesReturnNextDay) {
     EXPECT_EQ(ask<msg::msgc11314>("times: 1").find(paid), 0u);
     pass(86400);
     EXPECT_EQ(ask<msg::msgc11314>("times: 3").find(three), 0u);
+    EXPECT_EQ(timesDone(player, ProgressType::kGoldExchanged), 7);
 }
 
 TEST_F(ServerTest, InstantBuildingUpgradeCostsDiamondsAndGold) {

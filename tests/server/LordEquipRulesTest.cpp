@@ -1,4 +1,5 @@
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -65,6 +66,7 @@ TEST_F(LordEquipRulesTest, UpgradeAllRaisesLowestPositionsFirst) {
                               "pos: 5 strength_level: 1", "pos: 6 strength_level: 0"})
         EXPECT_TRUE(has(reply, level));
     EXPECT_EQ(countOf(player, kOre), 39);
+    EXPECT_EQ(timesDone(player, ProgressType::kLordEquipRaised), 7);
     EXPECT_EQ(ask<msg::msgc10458>(), "err_code: 10458");
 }
 
@@ -90,6 +92,7 @@ TEST_F(LordEquipRulesTest, EquipmentFitsItsPositionAndAdvancesWhileWorn) {
     EXPECT_EQ(wear(later, 1), "err_code: 10448");
     setAttrs(player, {{PlayerAttr::level, 70}});
     EXPECT_FALSE(has(wear(later, 1), "err_code"));
+    EXPECT_EQ(timesDone(player, ProgressType::kLordEquipWorn), 2);
 }
 
 TEST_F(LordEquipRulesTest, InscriptionNeedsMatchingPositionEquipmentAndOpenSlot) {

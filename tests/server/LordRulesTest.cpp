@@ -31,6 +31,7 @@ TEST_F(LordRulesTest, TitleNeedsItsConditionsAndPaysOnce) {
     EXPECT_EQ(gains(), "101 +50000, 102 +60, 113 +10");
     EXPECT_EQ(ask<msg::msgc14102>("id: 1"), "err_code: 10712");
     EXPECT_EQ(ask<msg::msgc14100>(), "level: 2 reward_list: 1");
+    EXPECT_EQ(timesDone(player, ProgressType::kTitleClaimed), 1);
 }
 
 TEST_F(LordRulesTest, FameLevelNeedsPointsAndLevelOfLord) {
@@ -43,6 +44,7 @@ TEST_F(LordRulesTest, FameLevelNeedsPointsAndLevelOfLord) {
     EXPECT_EQ(ask<msg::msgc10215>(), "err_code: 10215");
     setAttrs(player, {{PlayerAttr::level, 23}});
     EXPECT_EQ(ask<msg::msgc10215>(), "level: 2");
+    EXPECT_EQ(timesDone(player, ProgressType::kFameRaised), 2);
 }
 
 TEST_F(LordRulesTest, VirtuesRiseInOrderUntilBreakthrough) {
@@ -57,6 +59,7 @@ TEST_F(LordRulesTest, VirtuesRiseInOrderUntilBreakthrough) {
     EXPECT_TRUE(has(raise(1), "id_list: 1101"));
     EXPECT_TRUE(has(raise(1, 2), "id_list: 1103"));  // virtue 1 rises until the seals are used up
     EXPECT_EQ(raise(1), "err_code: 10601");
+    EXPECT_EQ(timesDone(player, ProgressType::kVirtueRaised), 3);
     EXPECT_EQ(raise(1, 3), "err_code: 12701");
     command("kingway");
     const int64_t before = powerOfAHero();

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "items/Items.h"
 #include "platform/Random.h"
 #include "proto/Friend.pb.h"
@@ -66,6 +67,7 @@ TEST_F(SmithRulesTest, FusionTakesThreeBooksAndHidesResultUntilDone) {
 TEST_F(SmithRulesTest, DrawingDecidesPositionOfInscription) {
     engrave();
     EXPECT_EQ(countOf(player, kStone), 0);
+    EXPECT_EQ(timesDone(player, ProgressType::kForgeStarted), 1);
     EXPECT_EQ(ask<msg::msgc10455>(), "err_code: 1");
     pass(8 * kHour);
     const int made = get<msg::msgs10455, msg::msgc10455>().reward_id();

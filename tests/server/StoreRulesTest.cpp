@@ -5,6 +5,7 @@
 #include "ServerTest.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
+#include "activities/Missions.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Bag.pb.h"
@@ -168,6 +169,7 @@ TEST_F(ServerTest, StratagemCooldownAddsUpAndEndsForDiamonds) {
     EXPECT_EQ(gains(), "102 -200, 108 +20000");
     ask<msg::msgc11303>("index: 2 item_num: 3");
     EXPECT_EQ(gains(), "2002 -3, 109 +30000");
+    EXPECT_EQ(timesDone(player, ProgressType::kPlanUsed), 5);
     ask<msg::msgc11302>();
     EXPECT_EQ(gains(), "102 -7800");
     EXPECT_EQ(ask<msg::msgc11300>(), "last_refresh_time: 0");

@@ -22,6 +22,7 @@ const std::string kSix =
 TEST_F(ServerTest, BanditsLoseToSixHeroesButBeatSingleHero) {
     EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "item { id: 101"));
     EXPECT_TRUE(has(gains(), "101 +"));
+    EXPECT_EQ(timesDone(player, ProgressType::kBanditBeaten), 1);
     EXPECT_EQ(received().back(), "msgs11515");  // the new list, without the beaten bandits
     EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 11516"));
     EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
@@ -74,6 +75,7 @@ TEST_F(ServerTest, AltarPurchaseCountsForShoppingTasks) {
     const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(static_cast<int>(goods.award_id()));
     EXPECT_EQ(gains(), fmt::format("{} -{}, {} +{}", 100 + row.price_type, row.prop_price1[0], row.id, row.item_num));
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
+    EXPECT_EQ(timesDone(player, ProgressType::kAltarTrade), 1);
     EXPECT_TRUE(has(ask<msg::msgc11519>(), "buy_times: 1"));
     pass(86400);
     EXPECT_FALSE(has(ask<msg::msgc11519>(), "buy_times: 1")) << "each day brings new goods";
@@ -205,6 +207,7 @@ TEST_F(ServerTest, AcademyStudiesOneTechnologyAtATime) {
     ask<msg::msgc11514>("tech_id: 10102");
     EXPECT_EQ(gains(), "102 -1");  // one diamond per minute
     EXPECT_TRUE(has(ask<msg::msgc11512>(), "tech_list { id: 10101 level: 1"));
+    EXPECT_EQ(timesDone(player, ProgressType::kStudied), 2);
 }
 
 TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
@@ -240,4 +243,5 @@ TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
     EXPECT_EQ(gains(), "102 -500");
     EXPECT_EQ(ask<msg::msgc11523>("index: 4"), "err_code: 11504");
     EXPECT_EQ(ask<msg::msgc11504>(fourth), fourth);
+    EXPECT_EQ(timesDone(player, ProgressType::kPatrolSent), 3);
 }
