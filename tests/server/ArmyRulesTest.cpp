@@ -17,6 +17,7 @@ protected:
 TEST_F(ArmyRulesTest, HeroIsInOnlyOneArrayAndAddsHisPower) {
     const std::string first = "armytactical_id: 1 card_id_list: " + hero(0);
     EXPECT_TRUE(has(ask<msg::msgc14401>(first), "fight_power: " + std::to_string(power())));
+    EXPECT_TRUE(has(ask<msg::msgc14400>(), "{ " + first + " fight_power: " + std::to_string(power()) + " level: 0"));
     EXPECT_EQ(ask<msg::msgc14401>("armytactical_id: 2 card_id_list: " + hero(0)), "err_code: 14401");
     EXPECT_EQ(ask<msg::msgc14401>(first + " card_id_list: " + hero(0)), "err_code: 14401");
     EXPECT_EQ(ask<msg::msgc14401>("armytactical_id: 3 card_id_list: " + hero(1)), "err_code: 14400");
@@ -31,7 +32,8 @@ TEST_F(ArmyRulesTest, ArrayLevelsAndStagesHaveRequirementsAndRaisePower) {
     EXPECT_EQ(ask<msg::msgc14403>("armytactical_id: 1"), "err_code: 14402");
     command("array_power 50000");
     const int64_t before = power();
-    EXPECT_TRUE(has(ask<msg::msgc14403>("armytactical_id: 1"), "level: 1"));
+    EXPECT_TRUE(has(ask<msg::msgc14403>("armytactical_id: 1"), "fight_power: 50000 level: 1"));
+    EXPECT_TRUE(has(ask<msg::msgc14401>("armytactical_id: 1 card_id_list: " + hero(0)), "level: 1"));
     const int64_t raised = power();
     EXPECT_GT(raised, before);
     EXPECT_EQ(ask<msg::msgc14403>("armytactical_id: 1"), "err_code: 14402");

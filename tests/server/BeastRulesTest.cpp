@@ -62,8 +62,10 @@ TEST_F(BeastRulesTest, RefiningBuysMissingStonesForDiamonds) {
     const std::string reply = ask<msg::msgc10440>(id(uid) + " cost_count: 1");
     EXPECT_TRUE(has(reply, "add: " + std::to_string(grown(uid).refine_progress())));
     EXPECT_EQ(gains(), "101 -40000, 102 -72, 254 -10") << "a diamond price of 12 for each of the six missing stones";
-    ask<msg::msgc10440>(id(uid) + " cost_count: 2");
+    const int64_t progress = grown(uid).refine_progress();
+    const int added = get<msg::msgs10440, msg::msgc10440>(id(uid) + " cost_count: 2").add();
     EXPECT_EQ(gains(), "101 -80000, 102 -384");
+    EXPECT_EQ(grown(uid).refine_progress(), progress + added);
     for (int i = 0; i < 30 && grown(uid).refine_level() == 0; ++i) ask<msg::msgc10440>(id(uid) + " cost_count: 5");
     EXPECT_EQ(grown(uid).refine_level(), 1);
     EXPECT_LT(grown(uid).refine_progress(), 120);

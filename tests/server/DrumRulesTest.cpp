@@ -25,10 +25,10 @@ TEST_F(DrumRulesTest, SpiritRaisesDrumLevelAndIsUsedUp) {
     setAttrs(player, {{PlayerAttr::level, 49}});
     EXPECT_EQ(use(344, 1), "err_code: 14700");
     setAttrs(player, {{PlayerAttr::level, 50}});
-    use(344, 60);  // the second level costs 2800 spirit, and the third 3000
+    for (int i = 0; i < 2; ++i) use(344, 30);  // the second level costs 2800 spirit, and the third 3000
     EXPECT_EQ(drum().level(), 3);
     EXPECT_EQ(drum().value(), 200);
-    EXPECT_EQ(timesDone(player, ProgressType::kDrumFed), 1);
+    EXPECT_EQ(timesDone(player, ProgressType::kDrumFed), 2);
     google::protobuf::RepeatedField<int64_t> nobody;
     EXPECT_EQ(sideOf(player, nobody).drumLevel, 3);
 }
@@ -46,6 +46,7 @@ TEST_F(DrumRulesTest, HammerRaisesPowerWhilePlacedAndActive) {
     EXPECT_EQ(drum().drum_list(1).pos(), 1);
     EXPECT_EQ(drum().drum_list(0).state(), 1);
     EXPECT_EQ(drum().drum_list(1).state(), 2);
+    EXPECT_EQ(drum().drum_list(1).id(), 2);
     pass(8 * kDay);
     EXPECT_EQ(drum().drum_list_size(), 1);
     pass(7 * kDay);

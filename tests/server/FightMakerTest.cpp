@@ -272,6 +272,11 @@ TEST_F(ServerTest, EveryHeroImprovementCountsInFights) {
              const int64_t treasure = findHero(player, uid)->magic_weapon_id();
              changeItem(player, treasure, [](msg::msgbagitem& item) { item.set_type_id(71001); });
          }},
+        {"level of the treasure",
+         [&] {
+             changeItem(player, findHero(player, uid)->magic_weapon_id(),
+                        [](msg::msgbagitem& item) { item.mutable_msg_magic_weapon_info()->set_level(20); });
+         }},
         {"deputy", [&] { ask<msg::msgc10405>("id: " + id + " pos: 1 card_id: 7012"); }},
         {"training", [&] { ask<msg::msgc10411>("card_id: " + id + " type: 1 card_time: 8"); }},
         {"phase of his troops", [&] { command("troop 10001 1 3 0"); }},

@@ -1,5 +1,6 @@
 #include "ServerTest.h"
 #include "activities/Missions.h"
+#include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Hero.pb.h"
@@ -102,8 +103,12 @@ TEST_F(ServerTest, DeputyPositionsNeedStarsAndFreeHeroOfSameQuality) {
     EXPECT_FALSE(serves(kGuan, kZhang, 1)) << "a hero with deputies can't be a deputy";
     ask<msg::msgc10416>("card_id: " + std::to_string(kSecond));
     EXPECT_EQ(std::ranges::count(findHero(player, kGuan)->deputy_id(), kSecond), 0) << "a reset ends his service";
+    const msg::msghero before = *findHero(player, kGuan);
+    ASSERT_GT(before.skill_id_list(0) * before.runestone_id_list(0), 0);
     ask<msg::msgc10416>("card_id: " + std::to_string(kGuan));
     EXPECT_EQ(findHero(player, kFirst)->primary(), 0) << "a reset frees the deputies";
+    EXPECT_EQ(findHero(player, kGuan)->skill_id_list(0), before.skill_id_list(0));
+    EXPECT_EQ(findHero(player, kGuan)->runestone_id_list(0), before.runestone_id_list(0));
 }
 
 TEST_F(ServerTest, HeroResetIsFreeOnceAWeekAndThenCostsCards) {
@@ -159,6 +164,7 @@ TEST_F(ServerTest, AttributePointResetIsFreeOnceADay) {
 
 TEST_F(ServerTest, SaintBoxesOpenAtTheirLevels) {
     command("heroes 60 5");
+    EXPECT_TRUE(std::ranges::is_sorted(strongestHeroes(player), std::greater()));
     ask<msg::msgc10421>("up_saint_level: 3");
     const int64_t diamonds = countOf(player, Item::diamond);
     EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 3"), "err_code: 10422") << "it opens at level 5";

@@ -48,6 +48,9 @@ TEST_F(ServerTest, UnaffordableCostsTakeNothing) {
     EXPECT_EQ(spend(player, {{Item::gold, gold}, {kStone, stones}}), 0);
     EXPECT_EQ(countOf(player, Item::gold) + countOf(player, kStone), 0);
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs10201", "msgs10601"}));
+    giveItems(player, {{Item::gold, 10}, {kStone, 10}});
+    EXPECT_EQ(spend(player, {{Item::gold, 4}, {kStone, 7}, {Item::gold, 6}, {kStone, 3}}), 0);
+    EXPECT_EQ(countOf(player, Item::gold) + countOf(player, kStone), 0) << "both costs of each kind are taken";
 }
 
 TEST_F(ServerTest, GivenItemsAreStackedOrBecomeFragments) {
@@ -58,7 +61,10 @@ TEST_F(ServerTest, GivenItemsAreStackedOrBecomeFragments) {
     EXPECT_EQ(findItem(player, stack)->num(), stones + 5);  // added to the stack in the bag
     EXPECT_EQ(countOf(player, kBlade), blades + 2);
     EXPECT_EQ(findItem(player, uidOf(player, kBlade))->num(), 1);  // blades don't stack
-    EXPECT_GT(countOf(player, kHeroPiece), pieces);                // the lord already has the hero
+    EXPECT_EQ(findItem(player, uidOf(player, kBlade))->id(), uidOf(player, kBlade));
+    EXPECT_GT(countOf(player, kHeroPiece), pieces);  // the lord already has the hero
+    EXPECT_EQ(spend(player, {{kBlade, 1}}), 0);
+    EXPECT_EQ(countOf(player, kBlade), blades + 1);
 }
 
 TEST_F(ServerTest, InscriptionQualitySetsNumberOfAttributes) {
@@ -105,6 +111,7 @@ TEST_F(ServerTest, ExperienceRaisesLordLevel) {
     giveItems(player, {{Item::lordExp, 1}});
     EXPECT_EQ(attrOf(player, PlayerAttr::level), 4);
     EXPECT_EQ(attrOf(player, PlayerAttr::exp), 0);
+    EXPECT_TRUE(player.hasReceived("value: 0 value: 4")) << "the client gets the new experience and level";
 }
 
 TEST_F(ServerTest, WornItemsAreNeitherCountedNorSpent) {
@@ -148,7 +155,7 @@ TEST_F(ServerTest, InstantBuildingUpgradeCostsDiamondsAndGold) {
     EXPECT_EQ(ask<msg::msgc11524>("id: 1"), "err_code: 3");
     EXPECT_EQ(countOf(player, Item::gold), 10'000'000);
     giveItems(player, {{Item::diamond, 100'000}});
-    ask<msg::msgc11524>("id: 1");
+    EXPECT_TRUE(has(ask<msg::msgc11524>("id: 1"), " id: 1 }"));
     EXPECT_EQ(buildingLevel(player, TerrBuildType::kGuanfu), level + 1);
     EXPECT_EQ(gains(), "101 -54000, 102 -67");  // five minutes are free, and each other minute costs a diamond
 }

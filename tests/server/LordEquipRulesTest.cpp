@@ -105,6 +105,7 @@ TEST_F(LordEquipRulesTest, InscriptionNeedsMatchingPositionEquipmentAndOpenSlot)
     EXPECT_EQ(set(stone, 5, 1), "item_id: " + std::to_string(stone) + " pos: 5 index: 1");
     EXPECT_GT(powerOfAHero(), before);
     command("armour 30 3");
+    EXPECT_TRUE(has(ask<msg::msgc10459>(), "pos: 1 strength_level: 30 breakthrough_level: 3"));
     EXPECT_EQ(set(stone, 5, 2), "err_code: 10447");  // the inscription is already in another slot
     EXPECT_TRUE(has(ask<msg::msgc10459>(), "pos: 5 index_list: 1 item_uid_list: " + std::to_string(stone)));
 }

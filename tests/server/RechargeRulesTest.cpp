@@ -17,6 +17,7 @@ TEST_F(ServerTest, StaminaPriceRisesUntilDailyLimit) {
         EXPECT_EQ(gains(), price + std::string("103 +60"));
     }
     EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 3");
+    EXPECT_EQ(diamondsSpentSince(player), 700);
     setAttrs(player, {{PlayerAttr::diamond, 600}});
     EXPECT_EQ(ask<msg::msgc10204>(), "buy_times: 5");
     EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 10502");
@@ -65,7 +66,7 @@ TEST_F(ServerTest, RechargeCardCountsAsRecharge) {
 
 TEST_F(ServerTest, GiftCodeWorksOnce) {
     EXPECT_EQ(ask<msg::msgc10212>("code: 'LIYUAN'"), "err_code: 10012");
-    ask<msg::msgc10212>("code: 'TAOYUAN'");
+    EXPECT_TRUE(has(ask<msg::msgc10212>("code: 'TAOYUAN'"), "item_id_list: 1001 item_num_list: 5"));
     EXPECT_EQ(gains(), "1001 +5");
     EXPECT_EQ(ask<msg::msgc10212>("code: 'TAOYUAN'"), "err_code: 10012");
 }

@@ -27,7 +27,13 @@ TEST_F(ServerTest, TenSpecialDrawsContainTwoSureHeroes) {
     EXPECT_EQ(timesDone(player, ProgressType::kHeroRecruited), 20);
     const auto& drawn = reply.card_list(0).card_id();
     ASSERT_EQ(drawn.size(), 10);
-    for (const auto hero : drawn) EXPECT_EQ(HeroConfig::find(static_cast<int>(hero))->country, 2);
+    for (const auto hero : drawn) {
+        EXPECT_EQ(HeroConfig::find(static_cast<int>(hero))->country, 2);
+        EXPECT_EQ(std::ranges::count(heroesOf(player), hero, &msg::msghero::type_id), 1);
+    }
+    EXPECT_TRUE(has(ask<msg::msgc11800>(), " jifen: 20"));
+    const auto single = get<msg::msgs11802, msg::msgc11802>("country_id: 2 type: 3");
+    EXPECT_EQ(std::tuple(single.jifen(), single.buy_time()), std::tuple(21, 1)) << "a sure draw comes after four more";
     EXPECT_GE(
         std::ranges::count_if(drawn, [](auto hero) { return HeroConfig::find(static_cast<int>(hero))->quality >= 5; }),
         2);
@@ -66,6 +72,10 @@ TEST_F(ServerTest, DrawnHeroesWhomLordHasBecomeFragments) {
     giveItems(player, {{116, 100}});
     const auto common = get<msg::msgs11801, msg::msgc11801>("country_id: 1 type: 1");
     EXPECT_EQ(gains(), fmt::format("116 -100, {} +10", pieceOf(static_cast<int>(common.card_list(0).card_id(0)))));
+    giveItems(player, {{116, 1000}});
+    const auto ten = get<msg::msgs11801, msg::msgc11801>("country_id: 1 type: 2");
+    EXPECT_TRUE(has(gains(), "116 -1000, "));
+    EXPECT_EQ(ten.favours(), std::min(common.favours() + 20, 500)) << "each common draw brings two points of fortune";
     ask<msg::msgc11802>("country_id: 1 type: 3");  // the first special draw is free
     EXPECT_EQ(gains().substr(0, 5), "121 +") << "universal fragments";
 }

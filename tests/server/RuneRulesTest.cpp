@@ -1,3 +1,5 @@
+#include <set>
+
 #include "ServerTest.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
@@ -75,6 +77,11 @@ TEST_F(RuneRulesTest, RuneFromRewardHasAttributesAndSkills) {
     const auto& given = findItem(player, uidOf(player, 50003))->msgrunestone_info();
     EXPECT_GT(given.atr_id_list_size(), 0);
     EXPECT_GT(given.skill_list_size(), 0);
+    giveItems(player, {{50006, 30}});
+    for (const auto& [uid, item] : bagItems(player)) {
+        const auto& attributes = item.msgrunestone_info().atr_id_list();
+        EXPECT_EQ(std::set(attributes.begin(), attributes.end()).size(), static_cast<size_t>(attributes.size()));
+    }
 }
 
 TEST_F(RuneRulesTest, RecastRuneChangesOnlyWhenSaved) {

@@ -114,6 +114,8 @@ TEST_F(SkillRulesTest, SkillTransferKeepsSlotsAndPriceRises) {
     EXPECT_EQ(transfer(kGuan, 7005), "err_code: 10426");
     const int64_t scrolls = countOf(player, kScroll), diamonds = countOf(player, Item::diamond);
     transfer(kGuan, kZhang);
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs10407", "msgs10423"}));
+    for (const char* hero : {"hero_list { id: 7001 ", "hero_list { id: 7002 "}) EXPECT_TRUE(has(player.texts[0], hero));
     EXPECT_EQ(slotsOf(kZhang), "1:60012 3:60038 2:0");
     EXPECT_EQ(slotsOf(kGuan), "1:0 3:0");
     EXPECT_EQ(countOf(player, kScroll), scrolls);  // the first transfer of a week is free

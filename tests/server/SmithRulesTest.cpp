@@ -117,6 +117,7 @@ TEST_F(SmithRulesTest, HiredSmithShortensFusionOnce) {
     EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 10431");
     ask<msg::msgc10425>("id: 1");  // a smith for a day
     EXPECT_EQ(gains(), "102 -270");
+    EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().hire_end_time()), now() + 24 * kHour);
     ask<msg::msgc10430>();
     EXPECT_TRUE(has(gains(), "102 -420, "));  // 720 for the whole time, and a third of it is over
     EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().mix_data().timestamp()), 0);
@@ -136,9 +137,15 @@ TEST_F(SmithRulesTest, HelpFromFriendRaisesFortuneOnce) {
     EXPECT_EQ(received().back(), "msgs10432") << "the new list of helpers must be pushed";
     EXPECT_TRUE(player.hasReceived("fortune_value: " + std::to_string(before + 1))) << "the new fortune must be pushed";
     EXPECT_EQ(fortune(), before + 1);
-    EXPECT_TRUE(has(ask<msg::msgc10432>(), "role_id: 100002"));
+    const auto help = get<msg::msgs10432, msg::msgc10432>().receive_help_list();
+    EXPECT_EQ(help[help.size() - 1].role_id(), 100002);
+    EXPECT_EQ(help[help.size() - 1].role_name(), "赵云");
     askAs<msg::msgc10428>(other, "type: 1 roleid: 100001");
     EXPECT_EQ(fortune(), before + 1) << "the second help changes nothing";
+    pass(600);
+    ask<msg::msgc10427>("type: 1");
+    askAs<msg::msgc10433>(other);  // helps everybody
+    EXPECT_EQ(fortune(), before + 2);
 }
 
 TEST_F(SmithRulesTest, FortuneFromElixirsAndHelpIsResetAtMidnight) {

@@ -47,6 +47,10 @@ TEST_F(ServerTest, PaidRefreshesBringMysteryMerchant) {
     const int64_t diamonds = countOf(player, Item::diamond);
     for (int i = 0; i < 3 + 3; ++i) ask<msg::msgc11307>("shop_type: 10");  // the first three are free
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 50 - 50 - 100);
+    const auto favour = get<msg::msgs11307, msg::msgc11307>("shop_type: 10").favours();
+    const auto shop = get<msg::msgs11305, msg::msgc11305>("shop_type: 10");
+    EXPECT_GT(favour, 0);
+    EXPECT_EQ(std::tuple(shop.favour(), shop.gold_refresh_time()), std::tuple(favour, 4));
     int refreshes = 0;
     do {
         ask<msg::msgc11307>("shop_type: 10");
@@ -131,6 +135,19 @@ TEST_F(ServerTest, ArenaRankShopRefusesLordWithoutRank) {
     EXPECT_EQ(ask<msg::msgc12207>("shop_type: 28 index: 30 item_id: 32003"), "err_code: 11307");
 }
 
+TEST_F(ServerTest, ArenaShopLimitsAreResetDaily) {
+    setItems(125, 1000);
+    for (int day = 1; day <= 2; ++day) {
+        for (int i = 0; i < 3; ++i) {
+            ask<msg::msgc12209>("index: 1");
+            EXPECT_EQ(gains(), "125 -30, 20054 +1");
+        }
+        EXPECT_EQ(ask<msg::msgc12209>("index: 1"), "err_code: 11306");
+        EXPECT_TRUE(has(ask<msg::msgc12208>(), "buy_times: 3"));
+        pass(86400);
+    }
+}
+
 TEST_F(ServerTest, TournamentShopLimitsAreResetWeekly) {
     setItems(335, 10'000);
     for (int week = 1; week <= 2; ++week) {
@@ -165,7 +182,8 @@ TEST_F(ServerTest, StratagemCooldownAddsUpAndEndsForDiamonds) {
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "id: 1 last_refresh_time: 3600");
     for (int i = 0; i < 3; ++i) ask<msg::msgc11301>("id: 10");
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "err_code: 11305");  // the cooldown is already longer than ten hours
-    ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");         // the server calculates the price itself
+    // The server calculates the price itself.
+    EXPECT_TRUE(has(ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1"), "item_id: 2001"));
     EXPECT_EQ(gains(), "102 -200, 108 +20000");
     ask<msg::msgc11303>("index: 2 item_num: 3");
     EXPECT_EQ(gains(), "2002 -3, 109 +30000");

@@ -10,6 +10,7 @@
 #include "platform/Clock.h"
 #include "proto/Building.pb.h"
 #include "shared/territory/TerrAltarConfig.h"
+#include "shared/territory/TerrTables.h"
 
 namespace {
 
@@ -90,14 +91,18 @@ TEST_F(ServerTest, AltarPriceRisesUntilGoodsAreSoldOut) {
         const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(static_cast<int>(goods.award_id()));
         const std::string order = fmt::format("trench_id: {} prop_id: {}", goods.index(), row.id);
         for (size_t bought = 0; bought < static_cast<size_t>(row.buy_num); ++bought) {
-            ask<msg::msgc11520>(order);
+            EXPECT_TRUE(has(ask<msg::msgc11520>(order), fmt::format("buy_times: {}", bought + 1)));
             const int price = row.prop_price1[std::min(bought, row.prop_price1.size() - 1)];
             EXPECT_TRUE(has(gains(), fmt::format("{} -{}, ", 100 + row.price_type, price)));
         }
         EXPECT_EQ(ask<msg::msgc11520>(order) == "err_code: 11520", row.buy_num > 0) << row.id;
     }
     int refreshes = 0;
-    while (!has(ask<msg::msgc11522>(), "err_code")) ++refreshes;
+    for (std::string reply = ask<msg::msgc11522>(); !has(reply, "err_code"); reply = ask<msg::msgc11522>()) {
+        ++refreshes;
+        EXPECT_TRUE(has(reply, "queue_list { index: 1 "));
+        EXPECT_FALSE(has(reply, "buy_times"));
+    }
     EXPECT_EQ(refreshes, privilegeOf(player, Privilege::kAltarRefreshTimes));
 }
 
@@ -122,6 +127,8 @@ TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
     const auto& houses = income.reward();
     const auto house = std::ranges::find(houses, kHouse, &msg::msgofflinereward::id);
     ASSERT_NE(house, houses.end());
+    const TerrBuildTypeConfig& type = *TerrBuildTypeConfig::find(kHouse);
+    EXPECT_EQ(std::tuple(house->type(), house->index()), std::tuple(static_cast<int>(type.build_type), type.index));
     // The income from before the absence is still there, too.
     EXPECT_EQ(2 * collect(kHouse), 3 * house->item_num(0));
     EXPECT_EQ(collect(kHouse), 0);
@@ -175,9 +182,11 @@ TEST_F(ServerTest, BuildingQueueIsFreeWhileOtherQueueUpgradesItsLastBuilding) {
     EXPECT_EQ(raise(kHouses), 1);
     EXPECT_EQ(gains(), "101 -8000");
     EXPECT_EQ(raise(kFields), 2);
-    ask<msg::msgc11502>("queue: 2");
+    EXPECT_TRUE(has(ask<msg::msgc11502>("queue: 2"), "queue { index: 2"));
     EXPECT_EQ(gains(), "102 -11");  // for 16 minutes, but five are free
+    EXPECT_EQ(timesDone(player, ProgressType::kBuildingWork), 1);
     pass(kDay);
+    EXPECT_TRUE(player.hasReceived("id: 4 } queue { index: 1 ")) << "the client is told about the finished upgrade";
     EXPECT_EQ(raise(kInfantry), 1);
     EXPECT_EQ(raise(kHouses), 2);
     pass(kDay);
@@ -197,6 +206,7 @@ TEST_F(ServerTest, AcademyStudiesOneTechnologyAtATime) {
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10101"), "tech_id: 10101");
     EXPECT_EQ(gains(), "101 -2000");
     EXPECT_GT(std::ranges::find(received(), "msgs11513"), std::ranges::find(received(), "msgs11511"));
+    EXPECT_TRUE(player.hasReceived(fmt::format("start_time: {} end_time: {} state: 1 }}", now(), now() + 60)));
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
     EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 11512");
     EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10101"), "err_code: 11512") << "the technology is being studied";
@@ -207,7 +217,10 @@ TEST_F(ServerTest, AcademyStudiesOneTechnologyAtATime) {
     ask<msg::msgc11514>("tech_id: 10102");
     EXPECT_EQ(gains(), "102 -1");  // one diamond per minute
     EXPECT_TRUE(has(ask<msg::msgc11512>(), "tech_list { id: 10101 level: 1"));
-    EXPECT_EQ(timesDone(player, ProgressType::kStudied), 2);
+    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10101"), "tech_id: 10101");
+    EXPECT_EQ(gains(), "101 -4000, 102 -2");
+    EXPECT_TRUE(player.hasReceived("tech_list { id: 10101 level: 2"));
+    EXPECT_EQ(timesDone(player, ProgressType::kStudied), 3);
 }
 
 TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
@@ -231,6 +244,8 @@ TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
     const auto patrol = get<msg::msgs11508, msg::msgc11508>().queue_list(0);
     std::vector<int64_t> counts;
     for (const auto item : patrol.item_id()) counts.push_back(countOf(player, static_cast<int>(item)));
+    ASSERT_EQ(patrol.info_size(), patrol.info_time_size());
+    EXPECT_TRUE(has(patrol.info(0), "关羽")) << "the report names the hero";
     EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "index: 1");
     EXPECT_NE(gains(), "");
     for (int i = 0; i < patrol.item_id_size(); ++i)
