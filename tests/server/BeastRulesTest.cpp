@@ -98,6 +98,9 @@ TEST_F(BeastRulesTest, BeastUsesOnlyFruitsForNextLevel) {
     EXPECT_TRUE(has(mouse(), "monster { type_id: 100001 level: 2 star: 0 exp: 0 }"));
     ask<msg::msgc14301>("type_id: 100001");  // uses all fruits
     EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 300"));
+    giveItems(player, {{292, 1}});
+    ask<msg::msgc14301>("type_id: 100001");
+    EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 400"));
     // A beast can't rise above the lord's level.
     command("beast 100001 69 0");
     giveItems(player, {{295, 100}});

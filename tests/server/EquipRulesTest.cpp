@@ -151,9 +151,12 @@ TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
     EXPECT_TRUE(has(gains(), "137 +250"));
     ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
     EXPECT_EQ(gains(), "102 -50");  // only the first reset is free
+    ask<msg::msgc12801>(slot + "1");
+    ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
+    EXPECT_FALSE(has(ask<msg::msgc12800>("item_uid: " + number(uid)), "current_wash_attribute"));
     // At login, the server sends the numbers from which the client calculates the next price.
     RoleRule::runLogin(player);
-    const std::string counts = "type: 4 equip_reborn_num: 2 jewelry_reborn_num: 0";
+    const std::string counts = "type: 4 equip_reborn_num: 3 jewelry_reborn_num: 0";
     EXPECT_EQ(std::ranges::count(player.texts, counts), 1);
 }
 

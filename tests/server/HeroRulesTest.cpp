@@ -107,7 +107,9 @@ TEST_F(ServerTest, DeputyPositionsNeedStarsAndFreeHeroOfSameQuality) {
     ASSERT_GT(before.skill_id_list(0) * before.runestone_id_list(0), 0);
     ask<msg::msgc10416>("card_id: " + std::to_string(kGuan));
     EXPECT_EQ(findHero(player, kFirst)->primary(), 0) << "a reset frees the deputies";
+    EXPECT_EQ(findHero(player, kGuan)->pos(0), before.pos(0));
     EXPECT_EQ(findHero(player, kGuan)->skill_id_list(0), before.skill_id_list(0));
+    EXPECT_EQ(findHero(player, kGuan)->runestone_pos_list(0), before.runestone_pos_list(0));
     EXPECT_EQ(findHero(player, kGuan)->runestone_id_list(0), before.runestone_id_list(0));
 }
 

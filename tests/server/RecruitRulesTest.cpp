@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "ServerTables.h"
 #include "ServerTest.h"
@@ -27,6 +28,7 @@ TEST_F(ServerTest, TenSpecialDrawsContainTwoSureHeroes) {
     EXPECT_EQ(timesDone(player, ProgressType::kHeroRecruited), 20);
     const auto& drawn = reply.card_list(0).card_id();
     ASSERT_EQ(drawn.size(), 10);
+    EXPECT_GT(std::set(drawn.begin(), drawn.end()).size(), 2u);
     for (const auto hero : drawn) {
         EXPECT_EQ(HeroConfig::find(static_cast<int>(hero))->country, 2);
         EXPECT_EQ(std::ranges::count(heroesOf(player), hero, &msg::msghero::type_id), 1);

@@ -7,6 +7,7 @@
 #include "proto/Runestone.pb.h"
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
+#include "shared/heroes/HeroTables.h"
 
 namespace {
 constexpr int kInk = 50901;
@@ -81,6 +82,9 @@ TEST_F(RuneRulesTest, RuneFromRewardHasAttributesAndSkills) {
     for (const auto& [uid, item] : bagItems(player)) {
         const auto& attributes = item.msgrunestone_info().atr_id_list();
         EXPECT_EQ(std::set(attributes.begin(), attributes.end()).size(), static_cast<size_t>(attributes.size()));
+        std::set<int> kinds;
+        for (const auto skill : item.msgrunestone_info().skill_list())
+            EXPECT_TRUE(kinds.insert(PassiveSkillTakeConfig::find(static_cast<int>(skill))->type).second);
     }
 }
 

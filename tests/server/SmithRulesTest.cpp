@@ -146,6 +146,11 @@ TEST_F(SmithRulesTest, HelpFromFriendRaisesFortuneOnce) {
     ask<msg::msgc10427>("type: 1");
     askAs<msg::msgc10433>(other);  // helps everybody
     EXPECT_EQ(fortune(), before + 2);
+    for (int i = 0; i < 2; ++i) {
+        pass(600);
+        ask<msg::msgc10427>("type: 1");
+    }
+    EXPECT_EQ((getAs<msg::msgs10432, msg::msgc10432>(other).need_help_list_size()), 1) << "a call replaces the last";
 }
 
 TEST_F(SmithRulesTest, FortuneFromElixirsAndHelpIsResetAtMidnight) {

@@ -27,6 +27,9 @@ TEST_F(ServerTest, BanditsLoseToSixHeroesButBeatSingleHero) {
     EXPECT_EQ(received().back(), "msgs11515");  // the new list, without the beaten bandits
     EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 11516"));
     EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
+    const auto list = get<msg::msgs11515, msg::msgc11515>();
+    EXPECT_EQ(list.last_zeikou_time(), now() / 3600 * 3600);
+    EXPECT_EQ(list.boss_list(0).pos_id(), 1);
     pass(3600);
     EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code"));
 }
