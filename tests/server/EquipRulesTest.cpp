@@ -41,6 +41,7 @@ TEST_F(EquipRulesTest, FullLuckGuaranteesStrengthening) {
         EXPECT_EQ(findItem(player, uid)->process(), succeeded ? 0 : before.process() + 5);
     }
     EXPECT_EQ(findItem(player, uid)->strength_level(), 3);
+    EXPECT_EQ(ask<msg::msgc10406>("strengthen_type: 1 id: " + number(sword(10))), "err_code: 10605");
 }
 
 TEST_F(EquipRulesTest, EquipmentMovesToHeroWhoPutsItOn) {
@@ -139,7 +140,9 @@ TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
     ASSERT_EQ(findItem(player, uid)->wash_attribute_size(), 1);
     EXPECT_EQ(number(findItem(player, uid)->wash_attribute(0).wash_id()), washId);
     for (int i = 0; i < 9; ++i) {
-        const int next = get<msg::msgs12801, msg::msgc12801>(slot + "1").wash_id();
+        const auto washed = get<msg::msgs12801, msg::msgc12801>(slot + "1");
+        const int next = washed.wash_id();
+        EXPECT_EQ(washed.washmaster().exp(), (i + 2) * 10 % 100);
         EXPECT_EQ(ask<msg::msgc12802>(slot + "1 type: 2 wash_id: " + number(next)), slot + "1 wash_id: 0");
     }
     EXPECT_TRUE(has(ask<msg::msgc12800>("item_uid: " + number(uid)),
@@ -147,7 +150,7 @@ TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
         << "rejected attributes also raise the washing level";
     EXPECT_EQ(timesDone(player, ProgressType::kEquipWashed), 10);
     // A reset returns a part of the costs, but only once.
-    ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
+    EXPECT_TRUE(has(ask<msg::msgc10442>("type: 1 item_id: " + number(uid)), "equip_reborn_num: 1"));
     EXPECT_TRUE(has(gains(), "137 +250"));
     ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
     EXPECT_EQ(gains(), "102 -50");  // only the first reset is free

@@ -29,6 +29,12 @@ TEST_F(ServerTest, StarUpgradeCostsFragments) {
     // The next phase costs stones and requires a higher hero level.
     EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 11501");
     EXPECT_GT(countOf(player, kStone), 0);
+    command("hero 10003 17 5");
+    EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 11501");
+    command("hero 10003 18 5");
+    setItems(kStone, 70);
+    ask<msg::msgc10402>(uid);
+    EXPECT_EQ(gains(), "113 -70");
     changeHero(player, heroOf(player, kLiuBei).id(), [](msg::msghero& hero) { hero.set_quality(8); });
     EXPECT_EQ(ask<msg::msgc10414>("card_type: 10003 num: 16"), "piece_id: 20003 num: 1");
 }
@@ -146,7 +152,7 @@ TEST_F(ServerTest, AttributePointResetIsFreeOnceADay) {
         return diamonds - countOf(player, Item::diamond);
     };
     EXPECT_FALSE(spread(" point_list: 41 point_list: 0 point_list: 0 point_list: 0"));
-    EXPECT_TRUE(spread(" point_list: 30 point_list: 0 point_list: 0 point_list: 0"));
+    EXPECT_TRUE(spread(" point_list: 30 point_list: 0 point_list: 0 point_list: 10"));
     EXPECT_FALSE(spread(" point_list: 0 point_list: 30 point_list: 0 point_list: 0"))
         << "points can only be taken back by a reset";
     EXPECT_TRUE(has(ask<msg::msgc10400>(), "point_reset_times: 1"));

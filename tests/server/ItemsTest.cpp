@@ -62,7 +62,7 @@ TEST_F(ServerTest, GivenItemsAreStackedOrBecomeFragments) {
     EXPECT_EQ(countOf(player, kBlade), blades + 2);
     EXPECT_EQ(findItem(player, uidOf(player, kBlade))->num(), 1);  // blades don't stack
     EXPECT_EQ(findItem(player, uidOf(player, kBlade))->id(), uidOf(player, kBlade));
-    EXPECT_GT(countOf(player, kHeroPiece), pieces);  // the lord already has the hero
+    EXPECT_EQ(countOf(player, kHeroPiece), pieces + 40);  // the lord already has the hero
     EXPECT_EQ(spend(player, {{kBlade, 1}}), 0);
     EXPECT_EQ(countOf(player, kBlade), blades + 1);
 }

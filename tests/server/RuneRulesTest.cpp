@@ -60,10 +60,10 @@ TEST_F(RuneRulesTest, FiveRunesOfOneQualityAlwaysMakeNextQuality) {
     const auto& made = findItem(player, uidOf(player, 50005))->msgrunestone_info();
     EXPECT_EQ(made.atr_id_list_size(), 2);
     EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 10461");  // 200 points aren't enough
-    player.role().info.set_runnestone_composite_return(1050);
+    player.role().info.set_runnestone_composite_return(1000);
     ask<msg::msgc10466>();
     EXPECT_EQ(gains(), "1301 +1");
-    EXPECT_EQ(player.role().info.runnestone_composite_return(), 50);
+    EXPECT_EQ(player.role().info.runnestone_composite_return(), 0);
 }
 
 TEST_F(RuneRulesTest, FailedRunesReturnInk) {

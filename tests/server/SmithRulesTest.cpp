@@ -174,6 +174,9 @@ TEST_F(SmithRulesTest, FortuneFromElixirsAndHelpIsResetAtMidnight) {
         pass(600);
         EXPECT_EQ(ask<msg::msgc10427>("type: 2"), calls < 5 ? "type: 2" : "err_code: 10427") << calls;
     }
+    EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().send_help_times()), 5);
     pass(24 * kHour);
     EXPECT_EQ(fortune(), 0);
+    ask<msg::msgc10435>("type_id: 128 buy_count: 1");
+    EXPECT_EQ(gains(), "102 -44, 128 +1");
 }

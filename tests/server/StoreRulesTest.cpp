@@ -58,7 +58,7 @@ TEST_F(ServerTest, PaidRefreshesBringMysteryMerchant) {
     EXPECT_GT(refreshes, 5);
     EXPECT_LT(refreshes, 100);
     const std::string goods = ask<msg::msgc11308>("shop_type: 20");
-    EXPECT_NE(goods.find("last_time"), std::string::npos);
+    EXPECT_TRUE(has(goods, fmt::format("last_time: {}", now() + 3600)));
     const auto price = static_cast<int64_t>(
         std::ceil(static_cast<double>(fieldOf(goods, "cost_count") * fieldOf(goods, "discount")) / 10));
     ask<msg::msgc11309>("shop_type: 20 index: 1");
@@ -166,6 +166,9 @@ TEST_F(ServerTest, ItemShopPriceRisesWithEachPurchase) {
         EXPECT_EQ(gains(), change);
     }
     EXPECT_TRUE(has(ask<msg::msgc10608>(), "index_list: 4 count_list: 2"));
+    pass(86400);
+    ask<msg::msgc10607>("buy_index: 4");
+    EXPECT_EQ(gains(), "102 -120, 266 +20");
 }
 
 TEST_F(ServerTest, LordEquipmentShopRequiresLevel) {

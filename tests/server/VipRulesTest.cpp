@@ -58,7 +58,7 @@ TEST_F(ServerTest, MembershipAllowsTwoWarBoxCountdowns) {
     const auto opened = get<msg::msgs11213, msg::msgc11213>("box_index: 3");
     EXPECT_EQ(opened.end_time(), now() + 12 * 3600);
     const auto all = get<msg::msgs11212, msg::msgc11212>();
-    EXPECT_EQ(all.box_list(2).end_time(), opened.end_time());
+    EXPECT_EQ(std::tuple(all.box_list(2).state(), all.box_list(2).end_time()), std::tuple(1, opened.end_time()));
     EXPECT_EQ(std::tuple(all.box_id_list(2).id(), all.box_id_list(2).num()), std::tuple(3, 5));
 }
 
