@@ -40,7 +40,9 @@ TEST_F(ArmyRulesTest, ArrayLevelsAndStagesHaveRequirementsAndRaisePower) {
 
     EXPECT_EQ(ask<msg::msgc14402>("armytactical_id: 1"), "err_code: 10601");
     giveItems(player, {{298, 250 - countOf(player, 298)}});
-    EXPECT_TRUE(has(ask<msg::msgc14402>("armytactical_id: 1"), "stage: 1"));
+    const std::string stage = ask<msg::msgc14402>("armytactical_id: 1");
+    for (const char* part : {"stage: 1", "level: 1", "fight_power: 50000"}) EXPECT_TRUE(has(stage, part));
+    EXPECT_TRUE(has(ask<msg::msgc14400>(), "level: 1 stage: 1"));
     EXPECT_EQ(countOf(player, 298), 50);
     EXPECT_GT(power(), raised);
 }

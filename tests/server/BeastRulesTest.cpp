@@ -79,12 +79,12 @@ TEST_F(BeastRulesTest, TreasureStarNeedsOtherCopiesWithSameStars) {
     EXPECT_EQ(eat(one, plain), "err_code: 10601");
     EXPECT_EQ(eat(one, one), "err_code: 10601");
     EXPECT_EQ(eat(one, uid), "err_code: 10601");
-    setItems(260, 40);
-    ask<msg::msgc10439>(id(one) + " up_levels: 1");
+    setItems(260, 80);
+    for (const int64_t copy : {one, two}) ask<msg::msgc10439>(id(copy) + " up_levels: 1");
     ASSERT_EQ(countOf(player, 260), 0);
     eat(one, two);
     EXPECT_EQ(grown(uid).star(), 2);
-    EXPECT_EQ(countOf(player, 260), 40) << "the items for the level of a used copy are returned";
+    EXPECT_EQ(countOf(player, 260), 80) << "the items for the levels of the used copies are returned";
     EXPECT_EQ(findItem(player, one), nullptr);
 }
 

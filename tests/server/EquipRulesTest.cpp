@@ -185,4 +185,6 @@ TEST_F(EquipRulesTest, EquipmentLevelIsLimitedByLordLevel) {
     ask<msg::msgc10445>("up_level: 38 item_id: " + number(uid));
     EXPECT_EQ(findItem(player, uid)->level(), 50);
     EXPECT_EQ(timesDone(player, ProgressType::kEquipRaised), 2);
+    ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
+    EXPECT_EQ(findItem(player, uid)->level(), 0);
 }

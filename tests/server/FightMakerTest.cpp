@@ -104,7 +104,10 @@ TEST_F(ServerTest, FightsContainOnlyOwnedHeroes) {
     EXPECT_EQ(ours.heroes[0].heroId, hero.type_id());
     EXPECT_EQ(ours.heroes[0].pos, 2);
     EXPECT_EQ(ours.id, player.role().id);
-    EXPECT_FALSE(theirs.heroes.empty());
+    ASSERT_FALSE(theirs.heroes.empty());
+    double worth = 0;
+    for (const FightHero& one : theirs.heroes) worth += static_cast<double>(one.power()) * one.strength;
+    EXPECT_NEAR(worth / static_cast<double>(lords().back().power), 1, 0.1) << "the lord fights with his whole power";
     EXPECT_GT(fight(ours, theirs).fight_size(), 0);
 }
 

@@ -52,7 +52,7 @@ TEST_F(ServerTest, HeroLevelCostsExperienceAndStopsAtLordLevel) {
     giveItems(player, {{Item::heroExp, 1'000'000'000}});
     command("hero 10003 1 0");
     command("level 4");
-    ask<msg::msgc10401>(uid + " card_level: 3");
+    EXPECT_TRUE(has(ask<msg::msgc10401>(uid + " card_level: 3"), "level: 4"));
     EXPECT_EQ(gains(), "105 -1370");  // 400 + 450 + 520
     EXPECT_EQ(heroOf(player, kLiuBei).level(), 4);
     EXPECT_EQ(timesDone(player, ProgressType::kHeroTrained), 4);
@@ -152,6 +152,7 @@ TEST_F(ServerTest, AttributePointResetIsFreeOnceADay) {
         return diamonds - countOf(player, Item::diamond);
     };
     EXPECT_FALSE(spread(" point_list: 41 point_list: 0 point_list: 0 point_list: 0"));
+    EXPECT_FALSE(spread(" point_list: 20 point_list: 0 point_list: 0 point_list: 21"));
     EXPECT_TRUE(spread(" point_list: 30 point_list: 0 point_list: 0 point_list: 10"));
     EXPECT_FALSE(spread(" point_list: 0 point_list: 30 point_list: 0 point_list: 0"))
         << "points can only be taken back by a reset";
@@ -194,7 +195,7 @@ TEST_F(ServerTest, BoughtQueueStoresItsHeroes) {
     EXPECT_EQ(ask<msg::msgc10206>("index: 6"), "index: 6");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 900);
     EXPECT_EQ(ask<msg::msgc10207>("index: 6 name: 'van' card_id: 5"), "err_code: 10401");
-    ask<msg::msgc10207>("index: 6 name: 'van' " + hero);
+    EXPECT_TRUE(has(ask<msg::msgc10207>("index: 6 name: 'van' " + hero), "queue { index: 6 name: \"van\" " + hero));
     EXPECT_NE(ask<msg::msgc10208>().find("queue_list { index: 6 name: \"van\" " + hero + " }"), std::string::npos);
 }
 

@@ -80,6 +80,7 @@ TEST_F(LordEquipRulesTest, EquipmentFitsItsPositionAndAdvancesWhileWorn) {
     const int64_t bare = powerOfAHero();
     wear(helmet, 1);
     const int64_t worn = powerOfAHero();
+    EXPECT_TRUE(has(ask<msg::msgc10459>(), "equip_list { pos: 1 item_uid: " + std::to_string(helmet) + " }"));
     EXPECT_GT(worn, bare);
     ask<msg::msgc10460>(uid);
     EXPECT_EQ(gains(), "101 -500000, 314 -20, 110115 -1, 110116 +1");

@@ -30,6 +30,10 @@ TEST_F(ServerTest, CoinExchangesAreLimitedByMembership) {
     const auto reply = get<msg::msgs11314, msg::msgc11314>("times: 5");
     EXPECT_EQ(gains(), "102 -300, 101 +150000");  // 25,000 each, and the fifth exchange brings twice as much gold
     EXPECT_EQ(reply.times(), 5);
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_EQ(reply.beilv(i), i == 4 ? 2 : 1);
+        EXPECT_EQ(reply.add_coin(i), 25'000 * reply.beilv(i));
+    }
     EXPECT_EQ(ask<msg::msgc11313>(), "cur_times: 5");
     EXPECT_TRUE(has(ask<msg::msgc11314>("times: 5"), "times: 5"));
     EXPECT_EQ(ask<msg::msgc11314>("times: 1"), "err_code: 10502");

@@ -27,7 +27,7 @@ TEST_F(ServerTest, RefinementCostsItemsAndResetReturnsThem) {
                                    " pos: " + std::to_string(pos));
     };
     EXPECT_EQ(wear(2), "err_code: 14201");
-    EXPECT_TRUE(has(wear(1), "pos: 1 cur_num: 1"));
+    EXPECT_TRUE(has(wear(1), "pos: 1 cur_num: 1 max_num: 1"));
     EXPECT_EQ(countOf(player, 92101), 0);
     EXPECT_EQ(ask<msg::msgc14203>(hero), "err_code: 14201");
     EXPECT_EQ(ask<msg::msgc14202>(hero), "err_code: 14202");

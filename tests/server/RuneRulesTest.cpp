@@ -57,11 +57,11 @@ TEST_F(RuneRulesTest, FiveRunesOfOneQualityAlwaysMakeNextQuality) {
     const int64_t before = countOf(player, 50005);
     EXPECT_EQ(ask<msg::msgc10462>(all).substr(0, 24), "result: 1 add_value: 200");
     EXPECT_EQ(countOf(player, 50005), before + 1);
-    const auto& made = findItem(player, uidOf(player, 50005))->msgrunestone_info();
-    EXPECT_EQ(made.atr_id_list_size(), 2);
+    EXPECT_EQ(bagItems(player).rbegin()->second.type_id(), 50005);
+    EXPECT_EQ(bagItems(player).rbegin()->second.msgrunestone_info().atr_id_list_size(), 2);
     EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 10461");  // 200 points aren't enough
     player.role().info.set_runnestone_composite_return(1000);
-    ask<msg::msgc10466>();
+    EXPECT_EQ(ask<msg::msgc10466>(), "cost_value: 1000");
     EXPECT_EQ(gains(), "1301 +1");
     EXPECT_EQ(player.role().info.runnestone_composite_return(), 0);
 }

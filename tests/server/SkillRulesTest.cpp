@@ -46,6 +46,7 @@ TEST_F(SkillRulesTest, SkillSlotCostsFragmentsAndRequiresLevel) {
     command("hero 10001 20 0");
     const int64_t pieces = countOf(player, pieceOf(10001)), gold = countOf(player, Item::gold);
     EXPECT_EQ(open(kGuan, 2), "card_id: 7001 skill_pos: 2");
+    EXPECT_EQ(std::ranges::count(received(), "msgs10407"), 1) << "the client gets the changed hero";
     EXPECT_EQ(countOf(player, pieceOf(10001)), pieces - 10);
     EXPECT_EQ(countOf(player, Item::gold), gold - 20000);
     EXPECT_EQ(slotsOf(kGuan), "1:60012 2:0");

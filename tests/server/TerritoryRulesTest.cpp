@@ -21,7 +21,10 @@ const std::string kSix =
 }  // namespace
 
 TEST_F(ServerTest, BanditsLoseToSixHeroesButBeatSingleHero) {
-    EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "item { id: 101"));
+    const std::string victory = ask<msg::msgc11516>(kSix + "pos_id: 1");
+    EXPECT_TRUE(has(victory, "item { id: 101"));
+    EXPECT_TRUE(has(victory, "card_list: 7001 card_list: 7002 "));
+    EXPECT_TRUE(has(victory, "pos_id: 1"));
     EXPECT_TRUE(has(gains(), "101 +"));
     EXPECT_EQ(timesDone(player, ProgressType::kBanditBeaten), 1);
     EXPECT_EQ(received().back(), "msgs11515");  // the new list, without the beaten bandits
@@ -29,8 +32,11 @@ TEST_F(ServerTest, BanditsLoseToSixHeroesButBeatSingleHero) {
     EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
     const auto list = get<msg::msgs11515, msg::msgc11515>();
     EXPECT_EQ(list.last_zeikou_time(), now() / 3600 * 3600);
+    EXPECT_EQ(list.zeikou(0).walk_start_time(), list.last_zeikou_time());
     EXPECT_EQ(list.boss_list(0).pos_id(), 1);
+    clearReceived();
     pass(3600);
+    EXPECT_EQ(std::ranges::count(received(), "msgs11515"), 1) << "the client is told about the new bandits";
     EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code"));
 }
 
@@ -113,7 +119,9 @@ TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
     const FrozenClock clock;
     RoleRule::runLogin(player);
     const auto collect = [this](int building) {
-        const int64_t gold = get<msg::msgs11507, msg::msgc11507>("id: " + std::to_string(building)).item_num(0);
+        const auto reply = get<msg::msgs11507, msg::msgc11507>("id: " + std::to_string(building));
+        const int64_t gold = reply.item_num(0);
+        EXPECT_EQ(reply.item_id(0), Item::gold);
         EXPECT_EQ(gains(), gold > 0 ? fmt::format("101 +{}", gold) : "");
         return gold;
     };
@@ -132,6 +140,7 @@ TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
     ASSERT_NE(house, houses.end());
     const TerrBuildTypeConfig& type = *TerrBuildTypeConfig::find(kHouse);
     EXPECT_EQ(std::tuple(house->type(), house->index()), std::tuple(static_cast<int>(type.build_type), type.index));
+    EXPECT_EQ(house->item_id(0), Item::gold);
     // The income from before the absence is still there, too.
     EXPECT_EQ(2 * collect(kHouse), 3 * house->item_num(0));
     EXPECT_EQ(collect(kHouse), 0);
@@ -161,7 +170,8 @@ TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
 
 TEST_F(ServerTest, BuildingQueueIsRentedOnlyForOfferedDays) {
     EXPECT_EQ(ask<msg::msgc11503>("days: 30"), "err_code: 11501");
-    EXPECT_TRUE(has(ask<msg::msgc11503>("days: 7"), "queue { index: 2"));
+    EXPECT_EQ(ask<msg::msgc11503>("days: 7"),
+              fmt::format("days: 7 queue {{ index: 2 start_time: {} end_time: {} }}", now(), now() + 7 * kDay));
     EXPECT_EQ(gains(), "102 -300");
     // After its last day, only the first queue is left.
     EXPECT_TRUE(has(ask<msg::msgc11503>("days: 1"), "queue { index: 2"));
@@ -217,13 +227,21 @@ TEST_F(ServerTest, AcademyStudiesOneTechnologyAtATime) {
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
     pass(11);
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "tech_id: 10102");
-    ask<msg::msgc11514>("tech_id: 10102");
+    EXPECT_EQ(ask<msg::msgc11514>("tech_id: 10102"), "tech_id: 10102");
     EXPECT_EQ(gains(), "102 -1");  // one diamond per minute
     EXPECT_TRUE(has(ask<msg::msgc11512>(), "tech_list { id: 10101 level: 1"));
     EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10101"), "tech_id: 10101");
     EXPECT_EQ(gains(), "101 -4000, 102 -2");
     EXPECT_TRUE(player.hasReceived("tech_list { id: 10101 level: 2"));
     EXPECT_EQ(timesDone(player, ProgressType::kStudied), 3);
+    command("building 9 10");
+    setItems(Item::gold, 10'000'000);
+    for (int i = 0; i < 4; ++i) {
+        for (const char* first : {"tech_id: 10101", "tech_id: 10102"}) EXPECT_EQ(ask<msg::msgc11525>(first), first);
+    }
+    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 11512") << "needs 12 levels of the first layer";
+    ask<msg::msgc11525>("tech_id: 10102");
+    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "tech_id: 10201");
 }
 
 TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
@@ -233,6 +251,7 @@ TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
     ask<msg::msgc11504>("card_id: 7002 index: 2 type: 1 reward_level: 3");
     EXPECT_EQ(gains(), "102 -100");
     pass(1801);
+    EXPECT_GT(std::ranges::count(received(), "msgs11508"), 0) << "the client is told about the items that were found";
     const std::string list = ask<msg::msgc11508>();
     const size_t paid = list.find("index: 2");
     const auto findsIn = [](const std::string& queue) {
@@ -262,4 +281,7 @@ TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
     EXPECT_EQ(ask<msg::msgc11523>("index: 4"), "err_code: 11504");
     EXPECT_EQ(ask<msg::msgc11504>(fourth), fourth);
     EXPECT_EQ(timesDone(player, ProgressType::kPatrolSent), 3);
+    pass(4 * 3600);
+    EXPECT_EQ(ask<msg::msgc11509>("index: 4"), "index: 4");
+    EXPECT_EQ(ask<msg::msgc11504>(fourth), fourth) << "the bought patrol can be sent again";
 }
