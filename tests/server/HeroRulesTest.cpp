@@ -113,10 +113,11 @@ TEST_F(ServerTest, DeputyPositionsNeedStarsAndFreeHeroOfSameQuality) {
     ASSERT_GT(before.skill_id_list(0) * before.runestone_id_list(0), 0);
     ask<msg::msgc10416>("card_id: " + std::to_string(kGuan));
     EXPECT_EQ(findHero(player, kFirst)->primary(), 0) << "a reset frees the deputies";
-    EXPECT_EQ(findHero(player, kGuan)->pos(0), before.pos(0));
-    EXPECT_EQ(findHero(player, kGuan)->skill_id_list(0), before.skill_id_list(0));
-    EXPECT_EQ(findHero(player, kGuan)->runestone_pos_list(0), before.runestone_pos_list(0));
-    EXPECT_EQ(findHero(player, kGuan)->runestone_id_list(0), before.runestone_id_list(0));
+    const msg::msghero& after = *findHero(player, kGuan);
+    EXPECT_TRUE(std::ranges::equal(after.pos(), before.pos()));
+    EXPECT_TRUE(std::ranges::equal(after.skill_id_list(), before.skill_id_list()));
+    EXPECT_TRUE(std::ranges::equal(after.runestone_pos_list(), before.runestone_pos_list()));
+    EXPECT_TRUE(std::ranges::equal(after.runestone_id_list(), before.runestone_id_list()));
 }
 
 TEST_F(ServerTest, HeroResetIsFreeOnceAWeekAndThenCostsCards) {

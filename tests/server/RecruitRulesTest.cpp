@@ -59,14 +59,18 @@ TEST_F(ServerTest, OrangeHeroesAreEquallyLikelyInEachCountry) {
     }
     giveItems(player, {{Item::diamond, 1'000'000}});
     std::map<int64_t, int> drawn;
+    std::set<int64_t> different;
     int best = 0;
     for (int i = 0; i < 60; ++i) {
         const auto reply = get<msg::msgs11802, msg::msgc11802>("country_id: 1 type: 4");
         for (const int64_t hero : reply.card_list(0).card_id()) {
+            different.insert(hero);
             if (HeroConfig::find(static_cast<int>(hero))->quality == 5) ++drawn[hero], ++best;
         }
     }
     EXPECT_LT(drawn[10010] + drawn[10011] + drawn[10012], best * 3 / 4);
+    EXPECT_GT(2 * std::ssize(different),
+              std::ranges::count(CardRecruitConfig::rows(), 1, &CardRecruitConfig::country_id));
 }
 
 TEST_F(ServerTest, DrawnHeroesWhomLordHasBecomeFragments) {
