@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "ServerTest.h"
 #include "contests/Tier.h"
 #include "items/Items.h"
@@ -19,6 +21,8 @@ TEST_F(DecreeRulesTest, TaskMustBeAcceptedAndIsPaidOnce) {
     EXPECT_EQ(ask<msg::msgc11902>(claim), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc11915>(task), "misson { " + task));
     EXPECT_EQ(ask<msg::msgc11915>(task), kRefused);
+    EXPECT_EQ(ask<msg::msgc11915>("id: " + std::to_string(state().cur_mission(1))), kRefused) << "only one at a time";
+    EXPECT_EQ(state().self_mission_list(0).time(), now());
     EXPECT_EQ(ask<msg::msgc11902>(claim), kRefused);
     const int points = state().decree_jifen();
     command("finish 17");
@@ -27,6 +31,24 @@ TEST_F(DecreeRulesTest, TaskMustBeAcceptedAndIsPaidOnce) {
     EXPECT_GT(state().decree_jifen(), points);
     EXPECT_EQ(state().office_jifen(), points) << "tasks don't change the points for the tier";
     EXPECT_EQ(state().finish_task_num(), 1);
+}
+
+TEST_F(DecreeRulesTest, TenTasksCanBeDoneEachDay) {
+    constexpr int kOffers = 4;
+    const auto accept = [this](int offer) {
+        return ask<msg::msgc11915>("id: " + std::to_string(state().cur_mission(offer)));
+    };
+    for (int done = 0; done < 10; ++done) {
+        if (done > 0 && done % kOffers == 0) ask<msg::msgc11913>();
+        EXPECT_TRUE(has(accept(done % kOffers), "misson"));
+        command("finish 17");
+        const std::string task = std::to_string(state().cur_mission(done % kOffers));
+        EXPECT_FALSE(has(ask<msg::msgc11902>("type: 17 id: " + task), "err_code"));
+    }
+    EXPECT_EQ(state().finish_task_num(), 10);
+    EXPECT_EQ(accept(10 % kOffers), kRefused);
+    pass(86400);
+    EXPECT_TRUE(has(accept(10 % kOffers), "misson"));
 }
 
 TEST_F(DecreeRulesTest, TaskExpiresAfterTwoHours) {
@@ -55,13 +77,22 @@ TEST_F(DecreeRulesTest, FinishedTaskCountsWithoutClaim) {
 }
 
 TEST_F(DecreeRulesTest, FreeRefreshesReturnWithTime) {
-    setItems(Item::diamond, 60);
-    for (int left = 4; left >= 0; --left)
+    const int64_t first = now();
+    for (int left = 4; left >= 0; --left) {
         EXPECT_EQ((get<msg::msgs11913, msg::msgc11913>().decreearg().left_times()), left);
-    ask<msg::msgc11913>();
-    EXPECT_EQ(countOf(player, Item::diamond), 10);
+        pass(60);
+    }
+    setItems(Item::diamond, 4 * 50 + 100);
+    for (const int price : {50, 50, 50, 50, 100}) {
+        ask<msg::msgc11913>();
+        EXPECT_EQ(gains(), fmt::format("102 -{}", price));
+    }
     EXPECT_TRUE(has(ask<msg::msgc11913>(), "err_code"));
-    pass(2 * 3600);
+    EXPECT_EQ(state().times(), 5);
+    EXPECT_EQ(state().refresh_time(), first) << "later refreshes must not delay the next free one";
+    pass(2 * 3600 - 5 * 60 - 1);
+    EXPECT_EQ(state().left_times(), 0);
+    pass(1);
     EXPECT_EQ(state().left_times(), 1);
 }
 
@@ -86,8 +117,14 @@ TEST_F(DecreeRulesTest, LevelRewardsRequirePointsOrRecharge) {
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), "reward_id: 1001");
     EXPECT_EQ(gains(), "113 +30");
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), kRefused);
+    EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1002"), kRefused);
+    for (const char* tier : {"tier 6", "tier 2"}) command(tier);
+    EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1002"), "reward_id: 1002") << "his highest tier brings 120 points";
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 2001"), kRefused);
     command("recharge 52");
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 2001"), "reward_id: 2001");
     EXPECT_EQ(gains(), "113 +50");
+    const msg::msgdecreearg bought = state();
+    EXPECT_EQ(bought.vip(), 1);
+    EXPECT_EQ(std::vector(bought.rewardlist().begin(), bought.rewardlist().end()), (std::vector{1001, 1002, 2001}));
 }

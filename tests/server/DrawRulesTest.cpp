@@ -1,9 +1,12 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <set>
 
+#include "Commands.h"
 #include "ServerTables.h"
 #include "ServerTest.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -11,15 +14,18 @@
 #include "proto/Activity1.pb.h"
 #include "proto/Activity2.pb.h"
 #include "shared/activities/ActivityShopTables.h"
+#include "shared/activities/HappyPlayTables.h"
 #include "shared/activities/WishTables.h"
 #include "shared/heroes/BeastTables.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemConfig.h"
 
 // The wishing wheels, the roulettes, the limited recruiting and the shops of activities.
 
 static constexpr const char* kRefused = "err_code: 10712";
 
 TEST_F(ServerTest, WishCostsTicketsAndDiamondsForMissingOnes) {
-    command("level 70");
+    command("level 64");
     command("activity 112 1");
     setItems(299, 3);
     setItems(Item::diamond, 60'000);
@@ -56,6 +62,11 @@ TEST_F(ServerTest, BlessingCountsForBlessedLord) {
     EXPECT_EQ(ask<msg::msgc12055>("target_role_id: " + std::to_string(before.id())), "");
     EXPECT_EQ(first().bened_value(), before.bened_value() + 1);
     EXPECT_TRUE(has(ask<msg::msgc12056>(), "bened_times: 2"));  // blessings left today
+    Player& other = meet("赵云", 70);
+    Command::run(other, "activity 112 1");
+    EXPECT_EQ(askAs<msg::msgc12055>(other, "target_role_id: 100001"), "");
+    const auto ranking = get<msg::msgs12056, msg::msgc12056>().rank_role_list();
+    EXPECT_EQ(findIn(ranking, 100001, &msg::monsterdrawrole::id)->bened_value(), 1);
 }
 
 TEST_F(ServerTest, DevotionRankingPaysBeastOfCurrentPool) {
@@ -63,7 +74,24 @@ TEST_F(ServerTest, DevotionRankingPaysBeastOfCurrentPool) {
     while (ask<msg::msgc12056>() == kRefused) pass(86400);
     const int pool = get<msg::msgs12056, msg::msgc12056>().pool_id();
     setItems(Item::diamond, 10'000'000);
-    for (int i = 0; i < 20; ++i) ask<msg::msgc12053>("draw_times: 10");
+    std::vector<std::string> rare;  // the rare prizes that he wins, the newest first
+    for (int i = 0; i < 31; ++i) {
+        for (const auto won = get<msg::msgs12053, msg::msgc12053>("draw_times: 10"); const int item : won.item_list()) {
+            const bool isRare = std::ranges::any_of(AnimalsActivityItemConfig::rows(), [&](const auto& row) {
+                return row.pool == pool && row.item == item && row.isRare;
+            });
+            if (isRare) rare.insert(rare.begin(), ItemConfig::find(item)->name);
+        }
+    }
+    const auto state = get<msg::msgs12056, msg::msgc12056>();
+    EXPECT_EQ(state.lucky_value(), 1500) << "the highest luck";
+    EXPECT_EQ(state.buy_times(), 30 + 310 * 5);
+    EXPECT_EQ(state.rank_role_list(0).value(), state.buy_times());
+    ASSERT_FALSE(rare.empty());
+    for (size_t i = 0; i < rare.size(); ++i) {
+        const msg::monsterdrawrecord& record = state.record_list(static_cast<int>(i));
+        EXPECT_EQ(std::pair(record.name(), record.item_name()), std::pair(player.role().info.name(), rare[i])) << i;
+    }
     pass(14 * 86400.0);
     const auto [beast, count] = AnimalsActivityMailConfig::find(pool)->reward.front();
     EXPECT_EQ(lettersBrought("虔诚榜", beast), count);
@@ -79,17 +107,23 @@ TEST_F(ServerTest, BeastSoulsAreExchangedOneForOne) {
     setItems(soul, 5);
     ask<msg::msgc12064>(fmt::format("excharge_itemid: {} count: 3", other));
     EXPECT_EQ(gains(), fmt::format("{} -3, {} +3", soul, other));
+    for (const int item : {soul, 1010})
+        EXPECT_EQ(ask<msg::msgc12064>(fmt::format("excharge_itemid: {} count: 1", item)), kRefused);
 }
 
 TEST_F(ServerTest, RedHeroDrawsOpenOnlyBoxesOfCurrentPool) {
-    command("level 70");
     command("activity 113 1");
+    command("level 33");
+    EXPECT_EQ(ask<msg::msgc12062>("draw_times: 10"), kRefused);
+    command("level 34");
     ask<msg::msgc12062>("draw_times: 10");
     EXPECT_TRUE(has(gains(), "102 -27000, "));
     const auto pool = get<msg::msgs12061, msg::msgc12061>().pool_id();
     EXPECT_EQ(ask<msg::msgc12063>(pool == 1 ? "reward_id: 6" : "reward_id: 1"), kRefused);
     ask<msg::msgc12063>(pool == 1 ? "reward_id: 1" : "reward_id: 6");
     EXPECT_EQ(gains(), "101 +100000, 121 +20");
+    const auto state = get<msg::msgs12061, msg::msgc12061>();
+    EXPECT_EQ(std::pair(state.buy_times(), state.reward_list(0)), std::pair(10, pool == 1 ? 1 : 6));
     pass(5 * 86400.0);  // in the next week
     EXPECT_EQ((get<msg::msgs12061, msg::msgc12061>().pool_id()), pool);
 }
@@ -103,12 +137,13 @@ TEST_F(ServerTest, FirstRouletteSpinBringsThreeEqualItems) {
     const size_t first = spin.find("item_list"), second = spin.find("item_list", first + 1);
     ASSERT_NE(second, std::string::npos);
     EXPECT_TRUE(has(spin, spin.substr(first, second - first) + spin.substr(first, second - first)));
-    EXPECT_EQ(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), kRefused);
-    giveItems(player, {{9002, 10}});
-    ask<msg::msgc12039>("activity_id: 110 draw_times: 10");
+    giveItems(player, {{9002, 4}});
+    for (int i = 0; i < 3; ++i) ask<msg::msgc12039>("activity_id: 110 draw_times: 1");
+    EXPECT_EQ(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), kRefused) << "the box needs five spins";
+    EXPECT_EQ((get<msg::msgs12039, msg::msgc12039>("activity_id: 110 draw_times: 1").draw_times()), 5);
     EXPECT_TRUE(has(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), "reward_list: 1"));
     EXPECT_EQ(gains(), "101 +50000, 151 +50");
-    EXPECT_EQ((get<msg::msgs12038, msg::msgc12038>("activity_id: 110").times()), 1 + 10);
+    EXPECT_EQ((get<msg::msgs12038, msg::msgc12038>("activity_id: 110").times()), 5);
 
     command("activity 46 1");
     giveItems(player, {{9001, 10}});
@@ -119,6 +154,36 @@ TEST_F(ServerTest, FirstRouletteSpinBringsThreeEqualItems) {
     EXPECT_LT(triples, 10);  // the first spin, and a few others by chance
 }
 
+// The list begins with the exhibited items that players have won three times in one spin. The prizes of
+// computer-controlled lords follow.
+TEST_F(ServerTest, RouletteWinnersAreListedWithWholePrize) {
+    constexpr int kSpins = 10, kMax = 10;
+    const auto isExhibited = [](const OneArmItemConfig& row) { return row.activity_id == 46 && row.isExhibited; };
+    command("level 30");
+    command("activity 46 1");
+    std::vector<std::string> won;  // the newest first
+    for (int day = 0; day < 6; ++day, pass(86400)) {
+        giveItems(player, {{9001, kSpins}});
+        const auto items = get<msg::msgs12039, msg::msgc12039>("activity_id: 46 draw_times: 10").item_list();
+        ASSERT_EQ(items.size(), 3 * kSpins);
+        for (int i = 0; i < 3 * kSpins; i += 3) {
+            const auto id = items[i].id();
+            const bool isTriple = id == items[i + 1].id() && id == items[i + 2].id();
+            const bool isListed = std::ranges::any_of(OneArmItemConfig::rows(), [&](const OneArmItemConfig& row) {
+                return isExhibited(row) && row.item.first == id;
+            });
+            if (isTriple && isListed)
+                won.insert(won.begin(), fmt::format("<A2>{}×{}", ItemConfig::find(static_cast<int>(id))->name,
+                                                    items[i].num() + items[i + 1].num() + items[i + 2].num()));
+        }
+    }
+    ASSERT_FALSE(won.empty());
+    won.resize(std::min<size_t>(won.size(), kMax));
+    const auto lines = get<msg::msgs12038, msg::msgc12038>("activity_id: 46").msg_list();
+    ASSERT_EQ(lines.size(), std::ssize(won) + std::ranges::count_if(OneArmItemConfig::rows(), isExhibited));
+    for (size_t i = 0; i < won.size(); ++i) EXPECT_TRUE(lines[static_cast<int>(i)].ends_with(won[i])) << won[i];
+}
+
 TEST_F(ServerTest, LimitRecruitAllowsFiveRecruits) {
     command("level 20");
     command("activity 111 1");
@@ -127,6 +192,7 @@ TEST_F(ServerTest, LimitRecruitAllowsFiveRecruits) {
     EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12017>("activity_id: 111"), "favours: 0"));
     EXPECT_EQ(gains(), "102 -120");
+    EXPECT_EQ((get<msg::msgs12015, msg::msgc12015>("activity_id: 111").favours()), 0);
     // The lord doesn't pay if there is no other exclusive hero for him.
     std::vector<int> heroes;
     for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
@@ -166,18 +232,29 @@ TEST_F(ServerTest, LimitRecruitOffersNobodyOnceLordOwnsAllExclusiveHeroes) {
 TEST_F(ServerTest, LimitRecruitWithFullFavourBringsExclusiveHero) {
     constexpr int kEvents = 100, kFull = 100;
     command("level 20");
-    int full = 0;
+    int full = 0, last = 0;  // `last`: the exclusive hero whom he has recruited last
     for (int event = 0; event < kEvents; ++event) {
         command("activity 111 " + std::to_string(event % 2 + 1));  // the activity begins again
         setItems(Item::diamond, 10'000);
-        for (int i = 0; i < 5; ++i) {
+        for (int recruits = 0, favours = 0; recruits < 5; ++recruits) {
+            std::set<int64_t> owned;
+            for (const msg::msghero& hero : heroesOf(player)) owned.insert(hero.type_id());
             const auto state = get<msg::msgs12015, msg::msgc12015>("activity_id: 111");
+            EXPECT_EQ(std::pair(state.recruit_time(), state.favours()), std::pair(recruits, favours));
             const auto drawn = get<msg::msgs12016, msg::msgc12016>("activity_id: 111");
-            // A hero, or fragments for one whom the lord has.
-            if (drawn.err_code() == 0) EXPECT_TRUE(has(gains(), "102 -350, "));
+            if (drawn.err_code() != 0) break;  // he has all exclusive heroes
+            EXPECT_NE(state.show_card_id(0), last) << "another hero must be offered";
+            const int hero = drawn.card_id(0);
+            const bool isExclusive = hero == state.show_card_id(0);
+            const int pieces = UniversalConfig::of(HeroConfig::find(hero)->quality)->conversion_count;
+            EXPECT_EQ(gains(), owned.contains(hero) ? fmt::format("102 -350, 121 +{}", pieces)
+                                                    : fmt::format("102 -350, {} +1", hero));
+            favours = isExclusive ? 0 : std::min(favours + 10 * LimitRecruitConfig::find(hero)->favours, kFull);
+            EXPECT_EQ(std::pair(drawn.recruit_time(), drawn.favours()), std::pair(recruits + 1, favours));
+            if (isExclusive) last = hero;
             if (state.favours() < kFull) continue;
             ++full;
-            EXPECT_EQ(drawn.card_id(0), state.show_card_id(0));
+            EXPECT_TRUE(isExclusive);
         }
     }
     EXPECT_GT(full, 0);
@@ -190,18 +267,34 @@ TEST_F(ServerTest, WesternMerchantSellsGoodsAndBringsOthersForDiamonds) {
     setItems(kSilk, 1000);
     setItems(Item::diamond, 100'000);
     const std::string shop = "activity_id: 102 ";
+    const auto rowOf = [](const auto& offer) { return WestShopConfig::find(static_cast<int>(offer.config_id())); };
+    int purchases = 0;
+    const auto buy = [&](const msg::msgactivityshop& offer) {
+        const WestShopConfig& row = *rowOf(offer);
+        const bool isForDiamonds = row.money_type == 1;
+        const int price = row.price[static_cast<size_t>(offer.cur_buy_times())];
+        const auto bought = get<msg::msgs12028, msg::msgc12028>(shop + "grid_id: " + std::to_string(offer.grid_id()));
+        EXPECT_EQ(gains(), fmt::format("{} -{}, {} +{}", isForDiamonds ? Item::diamond : kSilk, price, row.item_id,
+                                       row.item_num));
+        EXPECT_EQ(std::pair(isForDiamonds ? bought.gold() : bought.item_num(), bought.total_buy_times()),
+                  std::pair(price, ++purchases));
+    };
     const auto goods = get<msg::msgs12027, msg::msgc12027>(shop).shop_item_list();
     ASSERT_EQ(goods.size(), 8);
-    for (const msg::msgactivityshop& offer : goods) {
-        const WestShopConfig& row = *WestShopConfig::find(static_cast<int>(offer.config_id()));
-        ask<msg::msgc12028>(shop + "grid_id: " + std::to_string(offer.grid_id()));
-        EXPECT_EQ(gains(), fmt::format("{} -{}, {} +{}", row.money_type == 1 ? Item::diamond : kSilk, row.price[0],
-                                       row.item_id, row.item_num));
-    }
+    for (const msg::msgactivityshop& offer : goods) buy(offer);
     for (const char* price : {"102 -50", "102 -80"}) {
         EXPECT_TRUE(has(ask<msg::msgc12035>(shop), "shop_item_list"));
         EXPECT_EQ(gains(), price);
     }
+    // The second purchase of the same goods has another price. He sells only ten times.
+    for (int times = 0; times < 2; ++times) {
+        const auto others = get<msg::msgs12027, msg::msgc12027>(shop).shop_item_list();
+        buy(*std::ranges::find_if(others, [&](const auto& offer) { return rowOf(offer)->num > 1; }));
+    }
+    const auto state = get<msg::msgs12027, msg::msgc12027>(shop);
+    EXPECT_EQ(std::pair(state.refresh_times(), state.total_buy_times()), std::pair(2, 10));
+    EXPECT_EQ(ask<msg::msgc12028>(shop + "grid_id: 1"), "err_code: 11530");
+    EXPECT_EQ(ask<msg::msgc12035>(shop), "err_code: 11530");
 }
 
 TEST_F(ServerTest, ScoreShopSellsTicketsOnlyWhileWheelIsOpen) {
@@ -219,11 +312,14 @@ TEST_F(ServerTest, ScoreShopSellsTicketsOnlyWhileWheelIsOpen) {
 }
 
 TEST_F(ServerTest, ActivityShopsRefuseWrongPriceAndSoldOutGoods) {
-    command("level 30");
+    command("level 51");
     command("activity 109 1");
     giveItems(player, {{348, 1000}, {Item::gold, 10'000'000}});
     EXPECT_TRUE(has(ask<msg::msgc12036>("activity_id: 109"), "grid_id: 10"));
-    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 7"), kRefused);  // above his level
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 7"), kRefused);  // requires level 52
+    command("level 52");
+    ask<msg::msgc12037>("activity_id: 109 grid_id: 7");
+    EXPECT_EQ(gains(), "348 -30, 254 +50");
     const auto purchases = timesDone(player, ProgressType::kShopping);
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "activity_id: 109 grid_id: 1");
     EXPECT_EQ(gains(), "348 -900, 1010 +1");
@@ -233,6 +329,9 @@ TEST_F(ServerTest, ActivityShopsRefuseWrongPriceAndSoldOutGoods) {
     command("activity 105 1");
     const std::string book = "activity_id: 105 config_id: 7 price_type: 101 price_num: ";
     for (int i = 0; i < 10; ++i) EXPECT_TRUE(has(ask<msg::msgc12034>(book + "200000"), "price_num: 2"));
+    EXPECT_TRUE(has(ask<msg::msgc12033>("activity_id: 105"),
+                    "config_id: 7 price_type: 101 price_num: 260000 item_id: 60001 item_num: 1 discount: 10 "
+                    "buy_role_num: 10 }"));
     EXPECT_EQ(ask<msg::msgc12034>(book + "200000"), "err_code: 11531");
     EXPECT_TRUE(has(ask<msg::msgc12034>(book + "260000"), "price_num: 260000"));
     EXPECT_EQ(gains(), "101 -260000, 60001 +1");

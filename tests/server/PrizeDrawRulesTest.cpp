@@ -16,7 +16,13 @@ TEST_F(ServerTest, WheelCostsDiamondsAfterFreeDraw) {
     EXPECT_TRUE(has(gains(), "102 -9500, "));
     EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 2"), "err_code: 3");
     setItems(Item::diamond, 1'000'000);
-    for (int i = 0; i < 18; ++i) ask<msg::msgc12032>("activity_id: 37 type: 2");
+    EXPECT_EQ((get<msg::msgs12032, msg::msgc12032>("activity_id: 37 type: 2").reward_list(2)), 5)
+        << "the tenth draw always wins the fifth prize";
+    for (int i = 0; i < 17; ++i) {
+        for (const auto drawn = get<msg::msgs12032, msg::msgc12032>("activity_id: 37 type: 2");
+             const int place : drawn.reward_list())
+            EXPECT_LE(place, 14) << "the wheel has 14 places";
+    }
     EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 2"), "err_code: 11510");
     for (const char* draws : {"draw_time: 98 ", "draw_time: 99 ", "draw_time: 100 "})
         EXPECT_TRUE(has(ask<msg::msgc12032>("activity_id: 37 type: 1"), draws));
@@ -39,6 +45,12 @@ TEST_F(ServerTest, SpendingGoldBringsWheelKeys) {
     EXPECT_EQ(spend(player, {{Item::gold, 30'000}}), 0);
     pass(1);
     EXPECT_EQ(countOf(player, 240), 2) << "150,000 gold coins bring three keys, and one was used";
+    giveItems(player, {{Item::gold, 10'000'000}});
+    EXPECT_EQ(spend(player, {{Item::gold, 10'000'000}}), 0);
+    pass(1);
+    EXPECT_EQ(ask<msg::msgc12021>("activity_id: 43"), "activity_id: 43 get_key_num: 162 buy_time: 1")
+        << "the limit of a day";
+    EXPECT_EQ(countOf(player, 240), 162 - 1);
 }
 
 TEST_F(ServerTest, RechargeBringsWheelTickets) {

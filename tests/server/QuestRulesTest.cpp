@@ -2,6 +2,7 @@
 
 #include "ServerTest.h"
 #include "Util/ServerDate.h"
+#include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -48,6 +49,8 @@ TEST_F(ServerTest, QuestsRunOneAtATimeAndPayOnce) {
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
     const auto quests = get<msg::msgs10500, msg::msgc10500>();
     EXPECT_EQ(quests.achievecount(), 1);
+    EXPECT_EQ(quests.refreshtime(), now());
+    EXPECT_EQ(quests.refreshsecondinterval(), kRefreshDailyAchieveCD);
     const auto& next = *std::ranges::find(quests.dailyquests(), static_cast<int>(DailyAchieveState::kNotStart),
                                           &msg::msgdailyquest::state);
     ask<msg::msgc10501>("id: " + std::to_string(next.id()));
@@ -55,6 +58,29 @@ TEST_F(ServerTest, QuestsRunOneAtATimeAndPayOnce) {
     ask<msg::msgc10502>("id: " + std::to_string(next.id()));
     EXPECT_EQ(gains(), fmt::format("102 -{}", questPrice(next.totalsecond() - 60))) << "for the remaining time";
     EXPECT_EQ((get<msg::msgs10500, msg::msgc10500>().achievecount()), 2);
+}
+
+TEST_F(ServerTest, TenQuestsCanBeStartedEachDay) {
+    setItems(Item::diamond, 1000);
+    std::string id;
+    const auto startNext = [&] {
+        ask<msg::msgc10503>();  // replaces the quests whose rewards were taken
+        const auto quests = get<msg::msgs10500, msg::msgc10500>();
+        const auto next = std::ranges::find(quests.dailyquests(), static_cast<int>(DailyAchieveState::kNotStart),
+                                            &msg::msgdailyquest::state);
+        id = "id: " + std::to_string(next->id());
+        return ask<msg::msgc10501>(id);
+    };
+    for (int started = 0; started < 10; ++started) {
+        EXPECT_EQ(startNext(), "");
+        ask<msg::msgc10502>(id);  // finishes it for diamonds
+        EXPECT_TRUE(has(ask<msg::msgc10504>(id), "item"));
+    }
+    EXPECT_EQ(startNext(), "err_code: 10502");
+    EXPECT_EQ((get<msg::msgs10500, msg::msgc10500>().achievecount()), 10);
+    EXPECT_EQ(timesDone(player, ProgressType::kQuestDone), 10);
+    pass(86400);
+    EXPECT_EQ(startNext(), "");
 }
 
 TEST_F(ServerTest, QuestOverMidnightDoesNotMakeCountNegative) {
@@ -72,11 +98,21 @@ TEST_F(ServerTest, RefreshIsRefusedWhileAllRewardsAreUnclaimed) {
     command("heroes 60 25");  // so that the heroes chosen below are strong enough
     auto hero = heroesOf(player).begin();
     const auto offer = get<msg::msgs10505, msg::msgc10505>();
+    const int64_t nextCard = now() + 1800;
+    const std::string first = " heroid_list: " + std::to_string(hero->type_id());
     for (const auto& crusade : offer.crusade_list()) {
-        std::string who = "id: " + std::to_string(crusade.id());
-        for (int i = 0; i < CrusadeConfig::find(crusade.id())->heronum; ++i)
-            who += " heroid_list: " + std::to_string((hero++)->type_id());
-        EXPECT_TRUE(has(ask<msg::msgc10506>(who), "crusade_info")) << who;
+        const std::string id = "id: " + std::to_string(crusade.id());
+        std::string who, withFirst = first;
+        for (int i = 0; i < CrusadeConfig::find(crusade.id())->heronum; ++i, ++hero) {
+            const std::string one = " heroid_list: " + std::to_string(hero->type_id());
+            who += one;
+            if (i > 0) withFirst += one;
+        }
+        if (who != withFirst) EXPECT_EQ(ask<msg::msgc10506>(id + withFirst), "err_code: 10712") << "one hero is away";
+        const auto sent = get<msg::msgs10506, msg::msgc10506>(id + who);
+        EXPECT_EQ(sent.crusade_info().id(), crusade.id()) << who;
+        EXPECT_EQ(sent.resume_time(), nextCard) << "another crusade must not delay the next card";
+        pass(60);
     }
     EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10501");
     pass(86400);
@@ -103,6 +139,13 @@ TEST_F(ServerTest, OfferedCrusadesSuitHeroesOfLord) {
             EXPECT_GE(std::ssize(fitFor(player, row)), row.heronum) << row.desc;
         }
     }
+    EXPECT_EQ((get<msg::msgs10505, msg::msgc10505>().reflesh_time()), now() + 7200);
+    pass(7199);
+    ask<msg::msgc10507>();
+    EXPECT_EQ(gains(), "102 -50");
+    pass(1);
+    ask<msg::msgc10507>();
+    EXPECT_EQ(gains(), "") << "a refresh for diamonds must not delay the next free one";
 }
 
 TEST_F(ServerTest, CrusadeCardIsRestoredAfterHalfAnHour) {
@@ -129,8 +172,17 @@ TEST_F(ServerTest, CrusadeCardIsRestoredAfterHalfAnHour) {
     EXPECT_EQ(gains(), fmt::format("102 -{}", CrusadeConfig::find(std::stoi(id))->acceleratemoney));
     EXPECT_TRUE(has(ask<msg::msgc10504>("type: 1 id: " + id), "item"));
     EXPECT_TRUE(has(gains(), "112 +"));
-    pass(1801);
-    EXPECT_TRUE(has(ask<msg::msgc10505>(), "crusade_card_num: 5"));
-    ask<msg::msgc10508>();  // uses all five cards at once
-    EXPECT_TRUE(has(gains(), "102 -125, "));
+    EXPECT_EQ(ask<msg::msgc10504>("type: 1 id: " + id), "err_code: 10712");
+    EXPECT_FALSE(has(ask<msg::msgc10505>(), "crusade_list { id: " + id + " "));
+    pass(1799);
+    EXPECT_TRUE(has(ask<msg::msgc10505>(), "crusade_card_num: 4"));
+    pass(1);
+    const auto restored = get<msg::msgs10505, msg::msgc10505>();
+    EXPECT_EQ(std::pair(restored.crusade_card_num(), restored.resume_time()), std::pair(5, int64_t{0}));
+    const auto rewards = get<msg::msgs10508, msg::msgc10508>().item();  // uses all five cards at once
+    const std::string gained = gains();
+    EXPECT_TRUE(has(gained, "102 -125, "));
+    ASSERT_FALSE(rewards.empty());
+    for (const auto& item : rewards) EXPECT_TRUE(has(gained, fmt::format("{} +{}", item.id(), item.num())));
+    EXPECT_EQ(timesDone(player, ProgressType::kCrusadeDone), 1 + 5);
 }
