@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "ServerTest.h"
 #include "Util/ServerDate.h"
 #include "account/Recharge.h"
@@ -18,6 +20,11 @@ TEST_F(ServerTest, ActivityRewardsArePaidOnceWhenReached) {
     // A row of another activity, and a row whose condition isn't met.
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 5"), kRefused);
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 7"), kRefused);
+    // This reward is for the sixth tier.
+    EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 13"), kRefused);
+    for (const char* tier : {"tier 6", "tier 2"}) command(tier);
+    EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 13"), "id: 1 activity_id: 13") << "the highest tier counts";
+    EXPECT_TRUE(has(ask<msg::msgc12012>("activity_id: 13"), "reward_list: 1"));
 }
 
 TEST_F(ServerTest, DailyRechargesAreResetAtMidnight) {
@@ -27,8 +34,9 @@ TEST_F(ServerTest, DailyRechargesAreResetAtMidnight) {
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 5"), "pay_num: 30 "));
     EXPECT_TRUE(has(ask<msg::msgc12007>("activity_id: 8"), "recharge_price: 30 "));
     EXPECT_EQ(payers(), others + 1);
-    ask<msg::msgc12004>("id: 6 activity_id: 5");
-    EXPECT_EQ(gains(), "101 +30000, 151 +10");
+    EXPECT_EQ(ask<msg::msgc12004>("id: 8 activity_id: 5"), "err_code: 10712");  // requires 98 yuan
+    ask<msg::msgc12004>("id: 7 activity_id: 5");
+    EXPECT_EQ(gains(), "101 +80000, 113 +10, 151 +30");
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 5"), "pay_num: 0 "));
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 4"), "pay_num: 30 "));
@@ -65,6 +73,7 @@ TEST_F(ServerTest, LevelRaceRewardsAreRefusedWithoutFreePlaces) {
     command("level 40");
     EXPECT_EQ((get<msg::msgs12022, msg::msgc12022>("activity_id: 23").reward_index_size()), 3);
     EXPECT_EQ(refusal(4), "err_code: 12011");
+    EXPECT_EQ(received().front(), "msgs12022") << "the player must see that all places are taken";
     // Unclaimed rewards are sent by mail.
     for (int day = 0; day < 7; ++day) pass(86400);
     const auto isIts = [](const msg::msgmail& letter) { return has(letter.text(), "冲级争先"); };
@@ -79,7 +88,9 @@ TEST_F(ServerTest, ActivityTasksCountOnlyDuringTheirActivity) {
     giveItems(player, {{Item::diamond, 10'000}});
     EXPECT_EQ(spend(player, {{Item::diamond, 1000}}), 0);
     command("activity 70 2");
-    EXPECT_TRUE(has(ask<msg::msgc12009>(), "activity_id: 70 "));
+    const int64_t begin = serverMidnight(now()) - kDaySeconds;
+    EXPECT_TRUE(has(ask<msg::msgc12009>(), fmt::format("activity_id: 70 start_time: {} end_time: {} start_level: 12 }}",
+                                                       begin, begin + 7 * kDaySeconds - 1)));
     // Diamonds that were spent before the activity don't count.
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 70"), "task_list { id: 70001 num: 0 }"));
     EXPECT_EQ(spend(player, {{Item::diamond, 1000}}), 0);
@@ -142,6 +153,10 @@ TEST_F(ServerTest, ActivityExchangesCostTokensAndOpenDayByDay) {
     setItems(177, 100);
     ask<msg::msgc12014>("activity_id: 14 id: 2");
     EXPECT_EQ(gains(), "177 -100, 10112 +1");
+    EXPECT_TRUE(has(ask<msg::msgc12013>("activity_id: 14"), "exchange_list { id: 2 num: 1 }"));
+    pass(6 * 86400);
+    giveItems(player, {{9181, 100}});
+    EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 3"), kRefused) << "the activity has ended";
 }
 
 TEST_F(ServerTest, UnlockedBundleCanBeClaimedOncePerDayIncludingMissedDays) {
@@ -151,6 +166,7 @@ TEST_F(ServerTest, UnlockedBundleCanBeClaimedOncePerDayIncludingMissedDays) {
     EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 6"), kRefused);  // available after a recharge
     EXPECT_FALSE(has(ask<msg::msgc12042>("activity_id: 53 reward_id: 3"), "err_code"));
     EXPECT_EQ(gains(), "102 -100");
+    EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 3"), kRefused);
     const auto claimsLeft = [this] {
         const auto state = get<msg::msgs12041, msg::msgc12041>();
         for (int i = 0; i < state.reward_id_list_size(); ++i) {
@@ -166,6 +182,10 @@ TEST_F(ServerTest, UnlockedBundleCanBeClaimedOncePerDayIncludingMissedDays) {
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);
     command("recharge 2");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 6"), "reward_id: 6");
+    EXPECT_EQ(ask<msg::msgc12041>(),
+              "activity_id: 53 ulock_list: 1 ulock_list: 2 ulock_list: 3 ulock_list: 6 "
+              "reward_id_list: 1 reward_id_list: 2 reward_id_list: 6 "
+              "reward_times_list: 3 reward_times_list: 3 reward_times_list: 2 recharge_num: 30");
 }
 
 TEST_F(ServerTest, SpringBlessingsOpenGifts) {
@@ -176,6 +196,7 @@ TEST_F(ServerTest, SpringBlessingsOpenGifts) {
     EXPECT_EQ(gains(), "9003 -1");
     ask<msg::msgc12046>("reward_id: 1");
     EXPECT_EQ(gains(), "101 +30000");
+    EXPECT_EQ(ask<msg::msgc12044>(), "activity_id: 54 current_bless: 10 reward_id_list: 1");
 }
 
 TEST_F(ServerTest, SecondWeekRewardsRequireTokens) {
@@ -191,8 +212,9 @@ TEST_F(ServerTest, SecondWeekRewardsRequireTokens) {
     EXPECT_EQ(gains(), "278 -20, 116 +40");
     EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "exchange_id: 1"));  // paid with the tokens from reward 2
     EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "err_code"));
-    const auto state = get<msg::msgs12048, msg::msgc12048>();
-    EXPECT_EQ(state.recharge_price(), 30);
-    EXPECT_EQ(std::pair(state.reward_list_size(), state.reward_list(0)), std::pair(1, 2));
+    // On the second of seven days, seven computer-controlled lords have more than ten tokens.
+    EXPECT_EQ(ask<msg::msgc12048>(),
+              "reward_list: 2 exchange_id_list: 1 exchange_id_list: 3 exchange_count_list: 1 exchange_count_list: 1 "
+              "recharge_price: 30 happy_rank: 8");
     EXPECT_EQ(ask<msg::msgc12051>("activity_id: 5701"), "err_code: 1");
 }

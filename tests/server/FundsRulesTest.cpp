@@ -1,3 +1,6 @@
+#include <fmt/format.h>
+
+#include "People.h"
 #include "ServerTest.h"
 #include "Util/ServerDate.h"
 #include "items/Items.h"
@@ -16,7 +19,9 @@ TEST_F(ServerTest, MonthlyCardPaysOncePerDayUntilItEnds) {
     ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds + 5000);
     EXPECT_EQ(ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120"), kRefused);
-    EXPECT_TRUE(has(ask<msg::msgc12023>("activity_id: 120"), "is_reward: true"));
+    EXPECT_EQ(ask<msg::msgc12023>("activity_id: 120"),
+              fmt::format("activity_id: 120 activity_list {{ id: 1 start_time: {} end_time: {} is_reward: true }}",
+                          now(), now() + 30 * kDaySeconds));
     pass(29 * 86400);
     ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds + 10000);
@@ -70,11 +75,19 @@ TEST_F(ServerTest, FundIsBoughtOnceAndListsTakenRewards) {
 TEST_F(ServerTest, OnlineTimeGiftsCountOnlyCurrentDay) {
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), kRefused);
     ask<msg::msgc12005>("activity_id: 7");
-    pass(60);
+    pass(59);
+    EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), kRefused);
+    pass(1);
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), "id: 1 activity_id: 7");
     EXPECT_EQ(gains(), "101 +10000, 105 +5000");
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12005>("activity_id: 7"), "online_seconds: 60 reward_list: 1"));
+    const auto role = findRole(player.role().id);
+    player.leave();
+    pass(600);
+    player.enter(role);
+    RoleRule::runLogin(player);
+    EXPECT_TRUE(has(ask<msg::msgc12005>("activity_id: 7"), "online_seconds: 60 ")) << "his absence must not count";
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc12005>("activity_id: 7"), "online_seconds: 0 activity_id: 7"));
 }

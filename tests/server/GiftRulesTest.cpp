@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "ServerTest.h"
@@ -13,14 +15,49 @@ constexpr int kDay = 86400;
 }  // namespace
 
 TEST_F(ServerTest, SigningInPaysOncePerDayAndGivesBoxAfterWeek) {
-    command("activity 29 1");
     for (int day = 1; day <= 7; ++day) {
         EXPECT_TRUE(has(ask<msg::msgc12025>("activity_id: 29"), "have_reward: true")) << day;
         EXPECT_EQ(ask<msg::msgc12026>("activity_id: 29"), "activity_id: 29") << day;
         EXPECT_EQ(gains(), day < 7 ? "116 +100" : "116 +100, 32005 +1, 35005 +1, 38005 +1") << day;
         EXPECT_EQ(ask<msg::msgc12026>("activity_id: 29"), kRefused) << day;
+        EXPECT_TRUE(has(ask<msg::msgc12025>("activity_id: 29"), "have_reward: false")) << day;
         pass(kDay);
     }
+    pass(23.0 * kDay);
+    EXPECT_EQ(ask<msg::msgc12025>("activity_id: 29"), "activity_id: 29 have_reward: true")
+        << "a new round begins after 30 days";
+}
+
+TEST_F(ServerTest, LoginRewardsOpenDayByDay) {
+    const auto take = [this](int day) {
+        const std::string request = "id: " + std::to_string(day) + " activity_id: 2";
+        return ask<msg::msgc12004>(request) == request;
+    };
+    command("activity 2 1");
+    for (int day = 1; day <= 2; ++day) {
+        EXPECT_FALSE(take(day + 1));
+        EXPECT_TRUE(take(day));
+        EXPECT_EQ(gains(), day == 1 ? "101 +20000" : "116 +50");
+        EXPECT_TRUE(has(ask<msg::msgc12001>("activity_id: 2"), fmt::format("days: {} reward_list: 1 ", day)));
+        pass(kDay);
+    }
+}
+
+TEST_F(ServerTest, FirstRechargeIsRewardedOnThreeDays) {
+    const auto take = [this](int id) { return ask<msg::msgc12004>(fmt::format("id: {} activity_id: 1", id)); };
+    command("recharge 60");  // 8 yuan
+    command("recharge 58");  // 1 yuan
+    EXPECT_EQ(take(101), kRefused) << "the first tier needs 10 yuan";
+    command("recharge 58");
+    const int64_t paid = now();
+    EXPECT_EQ(take(101), "id: 101 activity_id: 1");
+    EXPECT_EQ(take(102), kRefused);
+    pass(kDay);
+    EXPECT_EQ(take(102), "id: 102 activity_id: 1");
+    EXPECT_EQ(gains(), "101 +300000, 113 +500");
+    EXPECT_EQ(take(103), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc12000>("activity_id: 1"),
+                    fmt::format("pay_list {{ pay_id: 1 pay_time: {} }} reward_list: 101 reward_list: 102 ", paid)));
 }
 
 TEST_F(ServerTest, FreeGiftReturnsNextDay) {
@@ -36,7 +73,7 @@ TEST_F(ServerTest, VisitToPhoneCardShopIsRewardedOnce) {
     ask<msg::msgc10217>("operate: 1");
     EXPECT_EQ(gains(), "");
     command("phone_shop");
-    ask<msg::msgc10217>("operate: 1");
+    EXPECT_EQ(ask<msg::msgc10217>("operate: 1"), "is_click: 1 is_received: 1");
     EXPECT_EQ(gains(), "151 +10");
     ask<msg::msgc10217>("operate: 1");
     EXPECT_EQ(gains(), "");
@@ -46,14 +83,20 @@ TEST_F(ServerTest, SingleRechargeRewardIgnoresSumOfDay) {
     command("activity 20 1");
     command("recharge 9");
     EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), kRefused);
-    command("recharge 11");  // 648 yuan
-    command("recharge 1");   // a smaller payment changes nothing
-    EXPECT_TRUE(has(ask<msg::msgc12018>("activity_id: 20"), "total_pay: 0 task_pay: 328 cur_pay: 648"));
+    command("recharge 6");  // 328 yuan
+    command("recharge 1");  // a smaller payment changes nothing
+    const std::string today = "activity_id: 20 total_pay: 0 task_pay: 328 cur_pay: 328 ";
+    EXPECT_EQ(ask<msg::msgc12018>("activity_id: 20"), today + "reward: false days: 1");
     EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), "activity_id: 20");
     EXPECT_EQ(gains(), "101 +300000, 113 +50, 137 +200, 1045 +1");
     EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), kRefused);
+    EXPECT_EQ(ask<msg::msgc12018>("activity_id: 20"), today + "reward: true days: 1");
     pass(kDay);
-    EXPECT_TRUE(has(ask<msg::msgc12018>("activity_id: 20"), "task_pay: 648 cur_pay: 0 reward: false"));
+    EXPECT_EQ(ask<msg::msgc12018>("activity_id: 20"),
+              "activity_id: 20 total_pay: 394 task_pay: 648 cur_pay: 0 reward: false days: 2");
+    command("recharge 11");  // 648 yuan
+    ask<msg::msgc12019>("activity_id: 20");
+    EXPECT_EQ(gains(), "101 +500000, 113 +200, 137 +400, 1045 +1");
 }
 
 TEST_F(ServerTest, RechargeDaysAreRewardedInOrder) {
