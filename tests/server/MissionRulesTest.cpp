@@ -9,6 +9,7 @@
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
+#include "legion/Legions.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Challenge.pb.h"
 #include "proto/Copy.pb.h"
@@ -71,14 +72,38 @@ TEST_F(ServerTest, MissionPointsOpenBoxes) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 5"), "state: 2"));
 }
 
+TEST_F(ServerTest, PrestigeOpensBoxes) {
+    constexpr const char* kRefused = "err_code: 10712";
+    for (int id = 10110; id <= 10114; ++id) {  // each brings ten points
+        EXPECT_EQ(ask<msg::msgc11910>("box_id: 1011"), kRefused) << id;
+        command("finish 10 " + std::to_string(id));
+        ask<msg::msgc11902>("type: 10 id: " + std::to_string(id));
+        EXPECT_EQ(received().back(), "msgs11900") << "the server must send the new list";
+    }
+    const auto opened = get<msg::msgs11910, msg::msgc11910>("box_id: 1011");
+    EXPECT_EQ(gains(), "107 +5000, 127 +500, 176 +50");
+    EXPECT_EQ(opened.reward_list_size(), 3);
+    EXPECT_TRUE(has(opened.role_arg().ShortDebugString(),
+                    "weiwang: 50 box_info { id: 1011 is_get: true } box_info { id: 1012 is_get: false }"));
+    for (const char* box : {"box_id: 1011", "box_id: 1012", "box_id: 1021"})
+        EXPECT_EQ(ask<msg::msgc11910>(box), kRefused);
+}
+
 TEST_F(ServerTest, LegionMissionsOpenBoxes) {
     command("post 5");
+    int points = 0;
     for (const msg::msgprogress& mission : progressOf(player, AchieveType::kFamilyActive)) {
+        points += LegionTaskConfig::find(mission.id())->points;
         command("finish 8 " + std::to_string(mission.id()));
         ask<msg::msgc11902>("type: 8 id: " + std::to_string(mission.id()));
     }
+    EXPECT_EQ(ask<msg::msgc12129>("type: 2 box_id: 2"), "err_code: 10712") << "this box is for his own points";
     ask<msg::msgc12129>("type: 1 box_id: 2");
     EXPECT_EQ(gains(), "112 +30, 113 +30, 127 +500, 128 +1");
+    const auto state = get<msg::msgs12128, msg::msgc12128>();
+    EXPECT_EQ(std::tuple(state.reward_list_size(), state.group_reward_list_size()), std::tuple(1, 0));
+    EXPECT_EQ(std::tuple(state.personal_task_num(), state.group_task_num()),
+              std::tuple(points, legionOf(player)->activity()));
 }
 
 // ---------------------------------------------------------------- tables
@@ -264,6 +289,11 @@ TEST_F(ServerTest, GiftPacksAreSoldFromTheirLevelOn) {
     EXPECT_TRUE(missionState(player, AchieveType::kDayGift, 201));
     EXPECT_EQ(std::ranges::count(received(), "msgs11900"), 1)
         << "the server must send the list, because the client doesn't request it";
+    command("recharge 27");
+    EXPECT_EQ(ask<msg::msgc11902>("type: 15 id: 201"), "type: 15 id: 201");
+    EXPECT_EQ(gains(), "101 +100000, 112 +270, 269 +1, 390 +2");
+    EXPECT_FALSE(missionState(player, AchieveType::kDayGift, 201));
+    EXPECT_TRUE(missionState(player, AchieveType::kDayGift, 202)) << "the next pack of the series";
 }
 
 TEST_F(ServerTest, RebornHeroCountsForMissions) {
@@ -286,20 +316,36 @@ TEST_F(ServerTest, DailyChallengesOpenAllBoxes) {
     }
     const auto state = get<msg::msgs12600, msg::msgc12600>();
     EXPECT_EQ(std::pair(state.challenge_times(), state.challenged_times()), std::pair(0, 6 + 5));
+    EXPECT_EQ(state.reset_times(), 0) << "all purchases of the day are used";
     for (const auto& box : ChallengeStageDailyboxConfig::rows())
         EXPECT_FALSE(has(ask<msg::msgc12607>("index: " + std::to_string(box.id)), "err_code")) << box.daily_times;
     EXPECT_EQ(gains(), "105 +100000, 153 +20");
+    EXPECT_EQ((get<msg::msgs12600, msg::msgc12600>().challenge_rew_list_size()), 4);
+    EXPECT_EQ(timesDone(player, ProgressType::kChallengeWon), 6 + 5);
 }
 
 TEST_F(ServerTest, StoriesRewardVictoriesAndStars) {
-    command("level 60");
     command("heroes 60 25");
     ask<msg::msgc12602>(cards());
-    EXPECT_TRUE(has(ask<msg::msgc12601>("stage_id: 1"), "win: true"));
+    command("level 39");
+    EXPECT_EQ(ask<msg::msgc12601>("stage_id: 1"), "err_code: 10713");
+    command("level 40");
+    const auto won = get<msg::msgs12601, msg::msgc12601>("stage_id: 1");
     EXPECT_TRUE(has(gains(), "101 +3000, 105 +2000, "));
+    EXPECT_EQ(won.stage().ShortDebugString(), "stage_id: 1 star: 3 win: true");
+    EXPECT_EQ(std::pair(won.challenge_times(), won.challenged_times()), std::pair(5, 1));
+    command("stories 6");  // 18 stars, all in the first chapter
+    EXPECT_EQ(ask<msg::msgc12603>("op_type: 2 index: 1"), "err_code: 10712");
+    EXPECT_TRUE(has(ask<msg::msgc12603>("op_type: 1 chapter_id: 1 index: 5"), "item_list"));
     command("stories 7");
+    EXPECT_EQ(ask<msg::msgc12603>("op_type: 1 chapter_id: 2 index: 1"), "err_code: 10712");
     ask<msg::msgc12603>("op_type: 1 chapter_id: 1 index: 1");
     EXPECT_EQ(gains(), "101 +10000, 102 +20, 152 +5");
     ask<msg::msgc12603>("op_type: 2 index: 1");
     EXPECT_EQ(gains(), "101 +200000, 152 +30, 153 +50");
+    const auto state = get<msg::msgs12600, msg::msgc12600>();
+    EXPECT_EQ(
+        std::tuple(state.total_rew_list_size(), state.chapter_list(0).cap_rew_list_size(), state.card_list_size()),
+        std::tuple(1, 2, 6));
+    EXPECT_EQ(state.chapter_list(1).stage_list(0).star(), 3);
 }
