@@ -34,6 +34,7 @@ TEST_F(TowerRulesTest, TowerFloorPaysAndItsBoxBlocksNextFight) {
     EXPECT_EQ(ask<msg::msgc13901>("card_list: 0"), "err_code: 12506");
     EXPECT_TRUE(has(ask<msg::msgc13901>(cards()), "stage_id: 2 is_win: true"));
     EXPECT_EQ(received().back(), "msgs13903");
+    EXPECT_TRUE(has(player.texts.back(), "role_id: 100001 new_stage_id: 2 reward_list"));
     EXPECT_EQ(gains(), "101 +15000, 110 +120, 113 +3");
     EXPECT_TRUE(state().is_box());
     EXPECT_EQ(state().stage_id(), 2);
@@ -50,7 +51,7 @@ TEST_F(TowerRulesTest, FloorOfPreviousDayPaysOnce) {
     command("tower 23");
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 10712");  // the reward is available on the next day
     pass(86400);
-    command("tower 40");
+    command("tower 41");
     EXPECT_EQ(state().prev_stage_id(), 23);
     setItems(Item::diamond, 899);
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 2"), "err_code: 3");
@@ -58,6 +59,10 @@ TEST_F(TowerRulesTest, FloorOfPreviousDayPaysOnce) {
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 2"), "reward_idx: 2");
     EXPECT_EQ(gains(), "102 -900, 110 +500, 261 +2");
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 10712");
+    EXPECT_EQ(state().reward_idx(), 2);
+    pass(86400);
+    ask<msg::msgc13902>("reward_idx: 1");
+    EXPECT_EQ(gains(), "110 +1000");
 }
 
 TEST_F(TowerRulesTest, HelperInTowerRoomIsPaidThreeTimes) {
@@ -137,7 +142,7 @@ TEST_F(TowerRulesTest, TowerSeatsCanBeWonAndPayDaily) {
     EXPECT_FALSE(has(contest(4, 0), "oldmaster_name"));  // the seat was free
     EXPECT_EQ(seats().cd_time(), 0);
     EXPECT_EQ(contest(3, 6), "err_code: 13801");  // the lord can hold only one seat so far
-    command("tower 45");
+    command("tower 40");
     EXPECT_EQ(contest(3, 5), "err_code: 13802");  // one of the heroes defends the other seat
     const std::string won = contest(3, 6);
     EXPECT_TRUE(has(won, "new_master_log"));
@@ -146,22 +151,25 @@ TEST_F(TowerRulesTest, TowerSeatsCanBeWonAndPayDaily) {
     command("tower 60");
     EXPECT_EQ(contest(2, 12), "err_code: 13701");
     const int64_t diamonds = countOf(player, Item::diamond);
-    EXPECT_EQ(ask<msg::msgc13803>(), "cd_time: 0");
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(ask<msg::msgc13803>(), "cd_time: 0");  // the second request is free
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 50);
     EXPECT_TRUE(has(contest(8, 12), "new_master_log"));
     EXPECT_TRUE(has(contest(12, 18), "new_master_log"));  // the lord can hold three seats, so he loses the lowest one
     EXPECT_EQ(seats().master_log_list(0).level(), 12) << "the newest entry comes first";
     EXPECT_EQ(ask<msg::msgc13802>("level: 12 " + cards("card_list", 12)), "err_code: 13802") << "they defend seat 8";
-    EXPECT_TRUE(has(ask<msg::msgc13802>("level: 12 " + cards("card_list", 18)), "power: "));
+    const auto defence = get<msg::msgs13802, msg::msgc13802>("level: 12 " + cards("card_list", 18, 1));
 
     std::vector<int> held;
     const msg::msgs13800 all = seats();
     for (const auto& master : all.tower_master_list()) {
         if (master.role_id() == player.role().id) held.push_back(master.level());
+        if (master.level() == 12)
+            EXPECT_EQ(std::pair(master.power(), master.role_level()), std::pair(defence.power(), 60));
     }
     EXPECT_EQ(held, (std::vector{4, 8, 12}));
     pass(86400);
     EXPECT_EQ(letters("塔主占领奖励").size(), 3u);  // one mail per seat
+    EXPECT_EQ(lettersBrought("塔主占领奖励", kSoul), 160 + 320 + 480);
 }
 
 // A lord takes a free seat while another player still sees it as free.
@@ -174,7 +182,12 @@ TEST_F(TowerRulesTest, PlayerDoesNotAttackHolderWhomHeHasNotSeen) {
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13800", "msgs13801"}));
     ASSERT_TRUE(has(contest(8, 0), "new_master_log"));
     EXPECT_EQ(rival.names.back(), "msgs13800");
-    EXPECT_EQ(lettersOf(rival, "塔主之争").size(), 1u);
+    const auto told = lettersOf(rival, "塔主之争");
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_TRUE(has(told[0].text(), "击败了您的守军"));
+    EXPECT_EQ(seats().master_log_list(0).oldmaster_name(), "赵云");
+    const auto lost = getAs<msg::msgs13800, msg::msgc13800>(rival).role_log_list(0);
+    EXPECT_EQ(std::pair(lost.level(), lost.state()), std::pair(8, 3));
     EXPECT_EQ(askAs<msg::msgc13802>(rival, "level: 8 " + cardsOf(rival)), "err_code: 12255");
 }
 

@@ -1,4 +1,7 @@
+#include <fmt/format.h>
+
 #include "ServerTest.h"
+#include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Drum.pb.h"
@@ -12,7 +15,7 @@ class WarTowerRulesTest : public ServerTest {};
 }  // namespace
 
 TEST_F(WarTowerRulesTest, CampFightRequiresAllowedLineUpsAndAttempts) {
-    command("level 56");
+    command("level 55");
     command("heroes 40 8");
     // A difficulty of a daily copy is locked until the previous one is passed.
     EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1")), "err_code: 10713");
@@ -28,6 +31,7 @@ TEST_F(WarTowerRulesTest, CampFightRequiresAllowedLineUpsAndAttempts) {
     int damage = 0;
     for (const auto& lineUp : outcome.damage_list()) damage += lineUp.damage();
     EXPECT_EQ(damage, 100) << "the shares of the line-ups in percent";
+    EXPECT_EQ(outcome.reward_list(0).num(), 60'000 * outcome.daily_copy().score() / 100);
     EXPECT_EQ(outcome.challenge_times(), 1);
     const auto state = get<msg::msgs12900, msg::msgc12900>();
     EXPECT_GT(state.daily_copy_list(0).difficulty_list(2).score(), 20);
@@ -39,7 +43,8 @@ TEST_F(WarTowerRulesTest, CampFightRequiresAllowedLineUpsAndAttempts) {
     ask<msg::msgc12902>("id: 53");
     EXPECT_EQ(ask<msg::msgc12902>("id: 53"), "err_code: 10711");
     setItems(Item::diamond, 149);
-    EXPECT_TRUE(has(ask<msg::msgc12905>("copy_type: 5"), "left_times: 1"));
+    EXPECT_EQ(timesDone(player, ProgressType::kDailyCopyFought), 2);
+    EXPECT_TRUE(has(ask<msg::msgc12905>("copy_type: 5"), "left_times: 1 reset_times: 2"));
     EXPECT_EQ(countOf(player, Item::diamond), 99);
     EXPECT_NE(ask<msg::msgc12905>("copy_type: 5"), "");  // the next attempt costs 100
     EXPECT_EQ(countOf(player, Item::diamond), 99);
@@ -60,6 +65,8 @@ TEST_F(WarTowerRulesTest, WarTowerFloorIsRewardedOnceAndCanBeSwept) {
     const auto weaker = get<msg::msgs14711, msg::msgc14711>("type: 2 level: 1 " + cards("card_list", 0, 3));
     EXPECT_LT(weaker.pass_power_list(0).power(), won.pass_power_list(0).power());
     EXPECT_EQ(countOf(player, 343), spirits + 12) << "a new record should not be rewarded";
+    const auto stronger = get<msg::msgs14711, msg::msgc14711>("type: 2 level: 1 " + cards());
+    EXPECT_EQ(stronger.pass_power_list(0).power(), weaker.pass_power_list(0).power()) << "the old record stays";
 
     setItems(345, 2);
     EXPECT_TRUE(has(ask<msg::msgc14712>("level: 1 num: 2"), "reward_list { id: 342 num: 40 }"));
@@ -84,6 +91,9 @@ TEST_F(WarTowerRulesTest, WarTowerFloorIsRewardedOnceAndCanBeSwept) {
     EXPECT_EQ(std::pair(state.max_level(), state.challenge_times()), std::pair(1, 1));
     EXPECT_EQ(state.saodang_day_buy_times(), 6 + 2);
     EXPECT_EQ(state.saodang_week_times(), 2 + 6 + 2);
+    EXPECT_EQ(std::tuple(state.cur_level(), state.saodang_day_times(), state.saodang_juan()), std::tuple(1, 10, 1));
+    EXPECT_EQ(std::tuple(state.saodang_reward_size(), state.vip()), std::tuple(1, 0));
+    EXPECT_EQ(ask<msg::msgc14714>("num: 101"), "err_code: 14711");
 }
 
 TEST_F(WarTowerRulesTest, WarTowerPackEndsAfterThirtyDays) {
@@ -93,10 +103,28 @@ TEST_F(WarTowerRulesTest, WarTowerPackEndsAfterThirtyDays) {
     EXPECT_EQ(ask<msg::msgc14710>(), "vip_reward: 1");
     EXPECT_EQ(gains(), "102 +500, 345 +2");
     EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
+    const auto state = get<msg::msgs14705, msg::msgc14705>();
+    EXPECT_EQ(std::tuple(state.vip(), state.vip_end_time(), state.vip_reward()), std::tuple(2, now() + 30 * 86400, 1));
     pass(29.5 * 86400);
     EXPECT_EQ(ask<msg::msgc14710>(), "vip_reward: 1");
     pass(86400);
     EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
+    for (int days = 30; days <= 60; days += 30) {
+        command("recharge 53");
+        EXPECT_EQ((get<msg::msgs14705, msg::msgc14705>().vip_end_time()), now() + days * 86400);
+    }
+}
+
+TEST_F(WarTowerRulesTest, WarTowerPackRaisesDailyLimitOfFloors) {
+    command("level 52");
+    command("heroes 100 25");
+    const auto climb = [this](int floor) {
+        return ask<msg::msgc14711>(fmt::format("type: 1 level: {} {}", floor, cards()));
+    };
+    for (int floor = 1; floor <= 15; ++floor) EXPECT_TRUE(has(climb(floor), "win_or_lose: true")) << floor;
+    EXPECT_EQ(climb(16), "err_code: 10502");
+    command("recharge 53");
+    EXPECT_TRUE(has(climb(16), "win_or_lose: true"));
 }
 
 TEST_F(WarTowerRulesTest, JointWarTowerFightsHaveDailyLimit) {
