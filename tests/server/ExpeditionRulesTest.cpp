@@ -1,3 +1,5 @@
+#include <set>
+
 #include "ServerTest.h"
 #include "heroes/Heroes.h"
 #include "proto/Hero.pb.h"
@@ -106,6 +108,10 @@ TEST_F(ExpeditionRulesTest, HealingItemsAreRefusedForHealthyHeroes) {
     EXPECT_EQ(ask<msg::msgc14919>("reward_id: 1"), "reward_id: 1");
     EXPECT_EQ(gains(), "168 +10, 178 +50, 9012 +1");
     EXPECT_EQ(ask<msg::msgc14919>("reward_id: 1"), "err_code: 10712");
+    use(9013, 32);
+    const auto guards = relics().chapter_info().normal_level_list();
+    EXPECT_EQ(std::pair(guards[0].event_list_size(), guards[1].event_list_size()), std::pair(1, 2))
+        << "every second guard leaves two events";
 }
 
 TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
@@ -147,6 +153,17 @@ TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
         send(10001);
         EXPECT_NEAR(hp(10001), left, 1e-6);
     }
+
+    leave(3, 0);  // requires two stars, which are ten steps
+    command("hero 10005 60 9");
+    EXPECT_EQ(send(10005), "err_code: 14907");
+    command("hero 10005 60 10");
+    EXPECT_TRUE(has(send(10005), "hole_event_id"));
+    for (const int turn : {3, 4}) {  // a certain hero, or an orange one
+        leave(3, turn);
+        command("hero 10038 60 20");
+        EXPECT_EQ(send(10038), "err_code: 14907") << turn;
+    }
 }
 
 TEST_F(ExpeditionRulesTest, MerchantGiftRequiresEnoughPurchases) {
@@ -161,11 +178,16 @@ TEST_F(ExpeditionRulesTest, MerchantGiftRequiresEnoughPurchases) {
     EXPECT_EQ(gains(), "102 -80, 9015 +2");
     EXPECT_EQ(buy(3), "err_code: 14908");
     EXPECT_EQ(choose(), "err_code: 14909");
-    for (const int position : {5, 5}) buy(position);
+    buy(5);
+    EXPECT_EQ(choose(), "err_code: 14909") << "4 purchases and 560 diamonds bring a favour of only 96";
+    buy(5);
     EXPECT_FALSE(has(choose(), "err_code"));
     EXPECT_EQ(gains(), "178 +100, 9012 +3");
     EXPECT_EQ(choose(), "err_code: 10712");
     EXPECT_EQ(countOf(player, Item::diamond), 2000 - 3 * 80 - 2 * 320);
+    EXPECT_EQ(ask<msg::msgc14916>(std::string(kEvent) + "reward_id: 5"), "err_code: 10712") << "requires 1200 diamonds";
+    ask<msg::msgc14904>(kEvent);
+    EXPECT_TRUE(has(player.texts.front(), "super_reward_list: 1 favorable_value: 100 gold_cost: 880"));
 }
 
 TEST_F(ExpeditionRulesTest, UnclaimedMerchantGiftArrivesByMail) {
@@ -207,13 +229,20 @@ TEST_F(ExpeditionRulesTest, HermitsGiftArrivesByMailWhenChapterOrWeekEnds) {
 
 TEST_F(ExpeditionRulesTest, FirstBoxIsFreeAndOthersCostKeys) {
     leave(5);
+    std::set<int> prizes;
     const auto open = [&](int box) {
-        return ask<msg::msgc14917>(std::string(kEvent) + "box_index: " + std::to_string(box));
+        const std::string reply = ask<msg::msgc14917>(std::string(kEvent) + "box_index: " + std::to_string(box));
+        msg::msgs14917 opened;
+        google::protobuf::TextFormat::ParseFromString(reply, &opened);
+        if (opened.err_code() == 0) EXPECT_TRUE(prizes.insert(opened.reward_id()).second) << "each prize comes once";
+        return reply;
     };
     setItems(9015, 2);
     EXPECT_FALSE(has(open(1), "err_code"));
     EXPECT_NE(gains(), "");
     EXPECT_EQ(open(1), "err_code: 14906");
+    ask<msg::msgc14904>(kEvent);
+    EXPECT_TRUE(has(player.texts.front(), "box_state_list: 1 box_state_list: 0 "));
     EXPECT_EQ(countOf(player, 9015), 2);
     open(2);
     setItems(9015, 9);

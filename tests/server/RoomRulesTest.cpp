@@ -28,6 +28,7 @@ TEST_F(ServerTest, DrillGroundRewardsPlayerAfterJointFight) {
     pass(2.5);
     EXPECT_EQ(ask<msg::msgc12502>("team_id: 25"), "err_code: 12505")
         << "he can't join another room while somebody is in his own";
+    EXPECT_EQ(ask<msg::msgc12509>("friend_id: 25"), "err_code: 12502") << "the room has only two places";
     EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12503");
     pass(2);
     const int64_t gold = countOf(player, Item::gold);
@@ -55,8 +56,9 @@ TEST_F(ServerTest, BothPlayersInRoomGetRewards) {
     const std::string room =
         std::to_string(get<msg::msgs12501, msg::msgc12501>("copy_id: 1 copy_level: 1").team_info().team_id());
     ask<msg::msgc12508>(cards());
-    EXPECT_TRUE(has(ask<msg::msgc12515>(), "friend_list { friend_id: 100002 "))
-        << "players should be listed before computer-controlled lords";
+    const auto guest = get<msg::msgs12515, msg::msgc12515>().friend_list(0);
+    EXPECT_EQ(guest.friend_id(), 100002) << "players should be listed before computer-controlled lords";
+    EXPECT_EQ(std::pair(guest.friend_level(), guest.online()), std::pair(30, true));
     const Lord& comrade = **std::ranges::max_element(firstLegions().front().members, {}, &Lord::id);
     join(allLegions().at(1), lordOf(player));
     const std::string own = "friend_id: " + std::to_string(comrade.id) + " ";
@@ -84,6 +86,7 @@ TEST_F(ServerTest, BothPlayersInRoomGetRewards) {
         pass(1);
     }
     EXPECT_FALSE(has(ask<msg::msgc12516>(), "100002"));
+    EXPECT_EQ(ask<msg::msgc12509>("friend_id: 100002"), "err_code: 11202") << "he is offline";
 }
 
 // Both players have a room of their own, in the drill ground or in a tower, and each invites the other.
@@ -120,6 +123,13 @@ TEST_F(ServerTest, PlayerWithOwnRoomCanAcceptInvitation) {
         EXPECT_EQ(come(player, own), "err_code: 12505") << "he is already in this room";
         EXPECT_TRUE(has(come(player, others), "role_id: 100002"));
         EXPECT_TRUE(other.hasReceived("role_id: " + std::to_string(player.role().id)));
+        if (!isGround) {  // only the owner of the room can change it and send others away
+            const std::string room = "team_id: " + std::to_string(others) + " ";
+            EXPECT_EQ(ask<msg::msgc13704>(room + "role_id: 100002"), "err_code: 12504");
+            EXPECT_EQ(ask<msg::msgc13707>(room + "is_open: true"), "err_code: 12504");
+            askAs<msg::msgc13704>(other, room + "role_id: 100001");
+            EXPECT_TRUE(player.hasReceived(room + "role_id: 100001"));
+        }
         EXPECT_EQ(come(other, own), "err_code: 12502") << "the room should have closed when its owner left";
     }
 }
