@@ -9,6 +9,7 @@
 #include "proto/Activity1.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Match.pb.h"
+#include "proto/Rank.pb.h"
 
 namespace {
 
@@ -94,6 +95,21 @@ TEST_F(CalendarTest, RankingsArePaidOnceAfterFirstWeek) {
         EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000) << day;  // for the first place
         EXPECT_EQ(lettersBrought("权御天下", kArmour), 1) << day;
     }
+}
+
+TEST_F(CalendarTest, MembersAreRewardedForPlaceOfTheirLegionAfterFirstWeek) {
+    constexpr int kContribution = 127;
+    command("post 5");
+    passDays(6);
+    EXPECT_TRUE(letters("军团有礼").empty());
+    passDays(1);
+    const int64_t brought = lettersBrought("军团有礼", kContribution);
+    const auto gifts = letters("军团有礼");
+    ASSERT_EQ(gifts.size(), 1u);
+    const int place = get<msg::msgs11600, msg::msgc11600>("type: 4 start_index: 1 end_index: 1").self_rank();
+    EXPECT_TRUE(has(gifts[0].text(), "第" + std::to_string(place) + "，"));
+    constexpr int kForPlaces[] = {3000, 2000, 1500, 800}, kForAll = 300;
+    EXPECT_EQ(brought, kForPlaces[std::min(place, 4) - 1] + kForAll);
 }
 
 TEST_F(CalendarTest, SumsOfComputerLordsGrowUntilActivityEnds) {

@@ -155,7 +155,7 @@ TEST_F(CheaterTest, FeaturesAreRefusedBelowTheirLevel) {
         std::string request;
         int level;
     };
-    const Case cases[] = {{"10424", 35}, {"12101 name: '义军'", 8}, {"13304 op_type: 6 type_id: 1", 32}};
+    const Case cases[] = {{"10424", 35}, {"10507", 12}, {"12101 name: '义军'", 8}, {"13304 op_type: 6 type_id: 1", 32}};
     EXPECT_NE(does(cases[0].request), kLevelTooLow);
     player.role().isNewcomer = true;
     for (const Case& one : cases) {

@@ -52,6 +52,26 @@ TEST_F(ServerTest, ComputerLordsAnswerAfterFewSeconds) {
     EXPECT_NE(player.texts.back().find("is_friend: true"), std::string::npos);
 }
 
+TEST_F(ServerTest, FriendListShowsRelationsOfLord) {
+    std::map<int64_t, std::string> relations;
+    for (const auto all = get<msg::msgs10900, msg::msgc10900>(); const msg::msgfriend& one : all.friend_list()) {
+        const Lord& lord = *findComputerLord(one.role().id());
+        EXPECT_EQ(std::tuple(one.role().name(), one.level(), one.online()),
+                  std::tuple(lord.name, lord.level, isOnline(lord.id)));
+        relations[lord.id] = std::string(one.is_friend() ? "friend " : "") + (one.is_black() ? "blocked " : "") +
+                             (one.is_apply() ? "asks" : "");
+    }
+    EXPECT_EQ(relations, (std::map<int64_t, std::string>{{12, "friend "},
+                                                         {17, "friend "},
+                                                         {24, "friend "},
+                                                         {33, "friend blocked "},
+                                                         {41, "asks"},
+                                                         {52, "blocked "},
+                                                         {57, "friend "},
+                                                         {58, "friend "}}));
+    EXPECT_EQ(friendsOf(player).size(), 5u) << "without the blocked one";
+}
+
 TEST_F(ServerTest, PlayersCanChatAndBecomeFriends) {
     Player& other = meet("赵云");
     const auto role = findRole(100002);
@@ -97,6 +117,10 @@ TEST_F(ServerTest, PlayersCanChatAndBecomeFriends) {
     ask<msg::msgc10904>("role_id: 100002");
     EXPECT_TRUE(other.hasReceived("is_friend: false")) << "the friendship ends for both";
     EXPECT_TRUE(player.hasReceived("is_friend: false"));
+    askAs<msg::msgc10910>(other, "role_id: 100001");
+    ask<msg::msgc10902>("role_id: 100002");
+    EXPECT_FALSE(other.hasReceived("is_apply: true")) << "he has blocked the player";
+    EXPECT_EQ(ask<msg::msgc10902>("role_id: 100001"), "err_code: 10901") << "nobody can be his own friend";
 }
 
 // The client sends no such lines. Other programs could speak as the system, or fill the history at login.
@@ -116,6 +140,10 @@ TEST_F(ServerTest, LinesThatClientCannotSendAreRefused) {
         EXPECT_EQ(ask<msg::msgc10803>("type: 4 content: '7' channel: " + std::to_string(channel)), "err_code: 10802");
     }
     EXPECT_EQ(ask<msg::msgc10803>("channel: 1 type: 4 content: '7'"), "err_code: 10802");
+    for (const char* type : {"type: 1 ", "type: 2 "})  // text without its price, and a notice of the system
+        EXPECT_EQ(ask<msg::msgc10803>(std::string(type) + "channel: 2 content: 'a'"), "err_code: 10802");
+    EXPECT_TRUE(has(ask<msg::msgc10803>("channel: 6 type: 4 content: '7'"), "err_code")) << "he has no legion";
+    EXPECT_EQ(ask<msg::msgc10800>("channel: 1 role_id: 61 content: 'a'"), "err_code: 10901");
     EXPECT_TRUE(other.texts.empty());
 }
 
@@ -128,6 +156,13 @@ TEST_F(ServerTest, ItemsOfMailAreTakenOnce) {
     EXPECT_EQ(gains(), "");
     EXPECT_EQ(ask<msg::msgc11003>("id: 4"), "err_code: 11003");  // contains no items
     EXPECT_EQ(ask<msg::msgc11002>("id: 99"), "err_code: 11002");
+    sendMail(player.role().id, "军令", "", ItemCounts());
+    ask<msg::msgc11002>("id: 6");
+    sendMail(player.role().id, "军令", "", ItemCounts());
+    const auto orders = letters("军令");
+    ASSERT_EQ(orders.size(), 2u);
+    EXPECT_EQ(std::pair(orders[0].state(), orders[1].state()), std::pair(1, 0)) << "the first one was read";
+    EXPECT_EQ(orders[1].time(), now());
 }
 
 TEST_F(ServerTest, OldMailIsDeletedOnlyWhenItsItemsAreTaken) {
@@ -141,7 +176,7 @@ TEST_F(ServerTest, OldMailIsDeletedOnlyWhenItsItemsAreTaken) {
     pass(1);
     write();
     EXPECT_EQ(ask<msg::msgc11002>("id: 5"), "err_code: 11002");
-    EXPECT_EQ(ask<msg::msgc11003>("id: 6"), "id: 6");
+    for (const std::string id : {"id: 6", "id: 8"}) EXPECT_EQ(ask<msg::msgc11003>(id), id);
 }
 
 TEST_F(ServerTest, WorldChatCostsDiamondsAfterFreeLines) {
@@ -151,6 +186,7 @@ TEST_F(ServerTest, WorldChatCostsDiamondsAfterFreeLines) {
     EXPECT_EQ(diamonds(), before);
     ask<msg::msgc10800>("channel: 2 content: 'a'");
     EXPECT_EQ(diamonds(), before - argOf("cose_price"));
+    EXPECT_EQ(player.role().info.world_chat_num(), argOf("cose_free_frequency") + 1);
     ask<msg::msgc10800>("channel: 3 content: 'a'");
     EXPECT_EQ(diamonds(), before - argOf("cose_price"));
     pass(kDaySeconds);
