@@ -74,6 +74,8 @@ TEST_F(ServerTest, DevotionRankingPaysBeastOfCurrentPool) {
     while (ask<msg::msgc12056>() == kRefused) pass(86400);
     const int pool = get<msg::msgs12056, msg::msgc12056>().pool_id();
     setItems(Item::diamond, 10'000'000);
+    player.role().info.set_name("刘玄德");
+    Player& other = meet("赵云", 70);
     std::vector<std::string> rare;  // the rare prizes that he wins, the newest first
     for (int i = 0; i < 31; ++i) {
         for (const auto won = get<msg::msgs12053, msg::msgc12053>("draw_times: 10"); const int item : won.item_list()) {
@@ -88,6 +90,8 @@ TEST_F(ServerTest, DevotionRankingPaysBeastOfCurrentPool) {
     EXPECT_EQ(state.buy_times(), 30 + 310 * 5);
     EXPECT_EQ(state.rank_role_list(0).value(), state.buy_times());
     ASSERT_FALSE(rare.empty());
+    const auto seen = getAs<msg::msgs12056, msg::msgc12056>(other).record_list(0);
+    EXPECT_EQ(std::pair(seen.name(), seen.item_name()), std::pair(player.role().info.name(), rare[0]));
     for (size_t i = 0; i < rare.size(); ++i) {
         const msg::monsterdrawrecord& record = state.record_list(static_cast<int>(i));
         EXPECT_EQ(std::pair(record.name(), record.item_name()), std::pair(player.role().info.name(), rare[i])) << i;

@@ -141,6 +141,8 @@ TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
     };
     EXPECT_EQ(send(10106), "err_code: 14907");
     EXPECT_TRUE(has(send(10001), "hole_event_id: 4"));
+    ask<msg::msgc14904>(kEvent);
+    EXPECT_TRUE(has(player.texts.front(), "hole_event_id: 4"));
     EXPECT_EQ(ask<msg::msgc14914>(kEvent), std::string("level_config_id: 31 event_index: 1"));
     EXPECT_EQ(gains(), "178 +200, 340 +20, 9011 +1");
     EXPECT_EQ(events(), 0);
@@ -188,6 +190,7 @@ TEST_F(ExpeditionRulesTest, MerchantGiftRequiresEnoughPurchases) {
     EXPECT_EQ(ask<msg::msgc14916>(std::string(kEvent) + "reward_id: 5"), "err_code: 10712") << "requires 1200 diamonds";
     ask<msg::msgc14904>(kEvent);
     EXPECT_TRUE(has(player.texts.front(), "super_reward_list: 1 favorable_value: 100 gold_cost: 880"));
+    EXPECT_TRUE(has(player.texts.front(), "{ id: 3 buy_times: 3 }"));
 }
 
 TEST_F(ExpeditionRulesTest, UnclaimedMerchantGiftArrivesByMail) {
@@ -243,6 +246,7 @@ TEST_F(ExpeditionRulesTest, FirstBoxIsFreeAndOthersCostKeys) {
     EXPECT_EQ(open(1), "err_code: 14906");
     ask<msg::msgc14904>(kEvent);
     EXPECT_TRUE(has(player.texts.front(), "box_state_list: 1 box_state_list: 0 "));
+    EXPECT_TRUE(has(player.texts.front(), "reward_state_list: 1"));
     EXPECT_EQ(countOf(player, 9015), 2);
     open(2);
     setItems(9015, 9);

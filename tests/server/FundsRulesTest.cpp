@@ -67,6 +67,8 @@ TEST_F(ServerTest, FundIsBoughtOnceAndListsTakenRewards) {
     EXPECT_TRUE(
         has(ask<msg::msgc12011>("activity_id: 11"), "gold_days: 1 coins_days: 1 type: 1 type: 2 reward_list: 8"));
     pass(86400);
+    command("recharge 81");
+    EXPECT_TRUE(has(ask<msg::msgc12011>("activity_id: 11"), "gold_days: 2 coins_days: 2 ")) << "the plans must go on";
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 11 id: 10"), kRefused);
     ask<msg::msgc12004>("activity_id: 11 id: 9");
     EXPECT_EQ(gains(), "101 +50000, 115 +1");

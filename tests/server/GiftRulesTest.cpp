@@ -65,6 +65,7 @@ TEST_F(ServerTest, FreeGiftReturnsNextDay) {
         ask<msg::msgc11911>();
         EXPECT_EQ(gains(), "101 +10000, 102 +50");
         EXPECT_EQ(ask<msg::msgc11911>(), kRefused);
+        EXPECT_TRUE(has(ask<msg::msgc11900>("type: 15"), "day_reward: 1"));
         pass(kDay);
     }
 }

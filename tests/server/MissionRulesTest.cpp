@@ -11,6 +11,7 @@
 #include "heroes/Heroes.h"
 #include "legion/Legions.h"
 #include "proto/Achievement.pb.h"
+#include "proto/Activity1.pb.h"
 #include "proto/Challenge.pb.h"
 #include "proto/Copy.pb.h"
 #include "proto/Group.pb.h"
@@ -56,7 +57,9 @@ TEST_F(ServerTest, MissionPointsOpenBoxes) {
     EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "box_id: 1");
     EXPECT_EQ(gains(), "101 +50000, 104 +20, 107 +5000, 113 +50, 115 +5");
     EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
-    EXPECT_TRUE(has(ask<msg::msgc11900>("type: 7"), "reward_box_id: 1 "));
+    const std::string merits = ask<msg::msgc11900>("type: 7");
+    EXPECT_TRUE(has(merits, "reward_box_id: 1 "));
+    EXPECT_TRUE(has(merits, " gongxun: 100 }"));
     command("level 40");  // opens all missions for vitality
     // Vitality is counted for the day and for the week.
     for (int id = 1; id <= 10; ++id) {
@@ -294,6 +297,10 @@ TEST_F(ServerTest, GiftPacksAreSoldFromTheirLevelOn) {
     EXPECT_EQ(gains(), "101 +100000, 112 +270, 269 +1, 390 +2");
     EXPECT_FALSE(missionState(player, AchieveType::kDayGift, 201));
     EXPECT_TRUE(missionState(player, AchieveType::kDayGift, 202)) << "the next pack of the series";
+    EXPECT_TRUE(has(ask<msg::msgc12047>(), "mission_id: 1 ")) << "the first purchase must bring an offer";
+    command("recharge 87");
+    ask<msg::msgc11902>("type: 13 id: 1");
+    EXPECT_EQ(received().back(), "msgs11900") << "the server must send the next offer";
 }
 
 TEST_F(ServerTest, RebornHeroCountsForMissions) {
@@ -322,6 +329,7 @@ TEST_F(ServerTest, DailyChallengesOpenAllBoxes) {
     EXPECT_EQ(gains(), "105 +100000, 153 +20");
     EXPECT_EQ((get<msg::msgs12600, msg::msgc12600>().challenge_rew_list_size()), 4);
     EXPECT_EQ(timesDone(player, ProgressType::kChallengeWon), 6 + 5);
+    EXPECT_EQ(ask<msg::msgc12601>("stage_id: 1"), "err_code: 10711") << "no challenges are left";
 }
 
 TEST_F(ServerTest, StoriesRewardVictoriesAndStars) {
@@ -334,6 +342,7 @@ TEST_F(ServerTest, StoriesRewardVictoriesAndStars) {
     EXPECT_TRUE(has(gains(), "101 +3000, 105 +2000, "));
     EXPECT_EQ(won.stage().ShortDebugString(), "stage_id: 1 star: 3 win: true");
     EXPECT_EQ(std::pair(won.challenge_times(), won.challenged_times()), std::pair(5, 1));
+    EXPECT_EQ(timesDone(player, ProgressType::kChallengeWon), 1);
     command("stories 6");  // 18 stars, all in the first chapter
     EXPECT_EQ(ask<msg::msgc12603>("op_type: 2 index: 1"), "err_code: 10712");
     EXPECT_TRUE(has(ask<msg::msgc12603>("op_type: 1 chapter_id: 1 index: 5"), "item_list"));

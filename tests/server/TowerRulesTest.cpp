@@ -188,6 +188,9 @@ TEST_F(TowerRulesTest, PlayerDoesNotAttackHolderWhomHeHasNotSeen) {
     EXPECT_EQ(seats().master_log_list(0).oldmaster_name(), "赵云");
     const auto lost = getAs<msg::msgs13800, msg::msgc13800>(rival).role_log_list(0);
     EXPECT_EQ(std::pair(lost.level(), lost.state()), std::pair(8, 3));
+    const auto failed = getAs<msg::msgs13801, msg::msgc13801>(rival, "level: 8 " + cardsOf(rival, "card_list", 0, 1));
+    EXPECT_FALSE(failed.has_new_master_log());
+    EXPECT_EQ(std::pair(failed.cd_time(), failed.new_role_log_list(0).state()), std::pair(600, 2));
     EXPECT_EQ(askAs<msg::msgc13802>(rival, "level: 8 " + cardsOf(rival)), "err_code: 12255");
 }
 
