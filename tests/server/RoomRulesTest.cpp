@@ -46,6 +46,7 @@ TEST_F(ServerTest, DrillGroundRewardsPlayerAfterJointFight) {
     EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "reward_id: 1");
     EXPECT_EQ(gains(), "101 +400000, 105 +10000");
     EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "err_code: 12517");
+    EXPECT_TRUE(has(ask<msg::msgc12500>(), "reward_record: 1"));
 }
 
 TEST_F(ServerTest, BothPlayersInRoomGetRewards) {
@@ -163,11 +164,21 @@ TEST_F(ServerTest, BeastsToHuntCanBeChangedOnlyAfterHunt) {
     command("level 64");
     command("heroes 60 12");
     EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12508");
-    ask<msg::msgc12501>("copy_id: 11 copy_level: 101");
-    ask<msg::msgc12508>(cards());
-    ASSERT_TRUE((get<msg::msgs12504, msg::msgc12504>().iswin()));
-    EXPECT_FALSE(has(ask<msg::msgc12522>("type: 1"), "is_challenge: true"));
-    EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12508") << "the beasts can be changed only once per hunt";
+    const auto hunt = [this] {
+        ask<msg::msgc12501>("copy_id: 11 copy_level: 101");
+        ask<msg::msgc12508>(cards());
+        EXPECT_TRUE((get<msg::msgs12504, msg::msgc12504>().iswin()));
+        ask<msg::msgc12514>();
+    };
+    for (int changes = 0; changes < 3; ++changes) {
+        hunt();
+        const std::string beasts = ask<msg::msgc12522>("type: 1");
+        EXPECT_TRUE(has(beasts, "is_challenge: false"));
+        EXPECT_FALSE(has(beasts, "is_challenge: true"));
+        if (changes < 2) EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12508") << "only once per hunt";
+    }
+    hunt();
+    EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12507") << "only three times a day";
 }
 
 TEST_F(ServerTest, OnlyLeaderOfHuntUsesUpLeaderRewards) {

@@ -40,7 +40,11 @@ TEST_F(WarTowerRulesTest, CampFightRequiresAllowedLineUpsAndAttempts) {
     EXPECT_GT(countOf(player, Item::gold), gold);
 
     ask<msg::msgc12902>("id: 51");
-    ask<msg::msgc12902>("id: 53");
+    ask<msg::msgc12901>("id: 53 " + cards("card_list1", 0, 1));
+    EXPECT_LT((get<msg::msgs12902, msg::msgc12902>("id: 53").daily_copy().score()), outcome.daily_copy().score());
+    EXPECT_EQ((get<msg::msgs12900, msg::msgc12900>().daily_copy_list(0).difficulty_list(2).score()),
+              outcome.daily_copy().score())
+        << "the best result stays";
     EXPECT_EQ(ask<msg::msgc12902>("id: 53"), "err_code: 10711");
     setItems(Item::diamond, 149);
     EXPECT_EQ(timesDone(player, ProgressType::kDailyCopyFought), 2);
@@ -49,6 +53,12 @@ TEST_F(WarTowerRulesTest, CampFightRequiresAllowedLineUpsAndAttempts) {
     EXPECT_NE(ask<msg::msgc12905>("copy_type: 5"), "");  // the next attempt costs 100
     EXPECT_EQ(countOf(player, Item::diamond), 99);
     EXPECT_EQ(ask<msg::msgc12905>("copy_type: 4"), "err_code: 10713");
+    setItems(Item::diamond, 1000);
+    for (const char* price : {"102 -100", "102 -150"}) {
+        ask<msg::msgc12905>("copy_type: 5");
+        EXPECT_EQ(gains(), price);
+    }
+    EXPECT_EQ(ask<msg::msgc12905>("copy_type: 5"), "err_code: 10711");
 }
 
 TEST_F(WarTowerRulesTest, WarTowerFloorIsRewardedOnceAndCanBeSwept) {
