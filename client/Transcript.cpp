@@ -18,6 +18,7 @@
 #include "platform/Art.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
+#include "platform/Skeleton.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "shared/items/ItemConfig.h"
@@ -25,6 +26,7 @@
 namespace {
 
 constexpr std::string_view kIndent = "  ";
+constexpr std::string_view kEffect = "animation";  // soldiers and other figures have other actions
 
 // Joins texts to lines. Texts of several lines stay as they are.
 class Lines {
@@ -38,10 +40,13 @@ public:
             return;
         }
         if (m_line.size() + text.size() > kWidth) endLine();
-        m_line += (m_line.empty() ? "" : " | ") + text;
+        const auto isStar = [](std::string_view sign) { return sign == "★" || sign == "☆"; };
+        m_line += (m_line.empty() || (isStar(m_last) && isStar(text)) ? "" : " | ") + text;
+        m_last = text;
     }
-    std::string take(bool endsLine) {
-        if (endsLine || !m_text.empty()) endLine();
+    // Returns all texts. They have no "\n" at their end if they fit into one line.
+    std::string take() {
+        if (!m_text.empty()) endLine();
         return m_text + m_line;
     }
 
@@ -49,7 +54,7 @@ private:
     void endLine() {
         if (!m_line.empty()) m_text += std::exchange(m_line, {}) + "\n";
     }
-    std::string m_text, m_line;
+    std::string m_text, m_line, m_last;
 };
 
 // "MenuScene/Icons/Item/101.png" becomes "Item/101".
@@ -58,28 +63,56 @@ std::string nameOf(const std::string& picture) {
     return std::regex_replace(picture, kRest, "");
 }
 
+std::string signOf(Look look) {
+    switch (look) {
+        case Look::TabLight:
+        case Look::SideTabLight:
+        case Look::SegmentLight:
+        case Look::ListRowSelected:
+        case Look::SelectedFrame: return "▸";
+        case Look::CheckBoxOn: return "✓";
+        case Look::StarOn:
+        case Look::StepOn: return "★";
+        case Look::StarOff:
+        case Look::StepOff: return "☆";
+        case Look::RaiseMark: return "↑";
+        case Look::Padlock: return "<padlock>";
+        default: return "";
+    }
+}
+
 std::string wordOf(const Node& node) {
-    if (const auto* label = dynamic_cast<const Label*>(&node)) return label->getShownText();
+    if (const auto* label = dynamic_cast<const Label*>(&node)) {
+        const std::string text = label->getShownText();
+        return !text.empty() && label->getStyle().color == "R0" ? text + "!" : text;
+    }
     if (const auto* bar = dynamic_cast<const ProgressBar*>(&node)) return fmt::format("{:.0f} %", bar->getPercent());
-    if (const auto* sprite = dynamic_cast<const Sprite*>(&node))
-        return sprite->getImage().empty() ? "" : "<" + nameOf(sprite->getImage()) + ">";
-    const auto* art = dynamic_cast<const Art*>(&node);
-    if (!art) return "";
-    const auto& [name, tones, scale, isMirrored] = art->getPicture();
-    return "<" + name + (tones.empty() ? "" : ":") + tones + ">";
+    if (const auto* box = dynamic_cast<const ThemeBox*>(&node)) return signOf(box->getLook());
+    std::string picture;
+    if (const auto* figure = dynamic_cast<const Skeleton*>(&node); figure && figure->getAction() == kEffect)
+        picture = figure->getFile();
+    const Texture* texture = nullptr;
+    if (const auto* art = dynamic_cast<const Art*>(&node)) texture = art->getTexture().get();
+    if (const auto* sprite = dynamic_cast<const Sprite*>(&node)) {
+        picture = nameOf(sprite->getImage());
+        texture = sprite->getTexture().get();
+    }
+    if (picture.empty() && texture) picture = texture->name;
+    return picture.empty() ? "" : "<" + picture + ">";
 }
 
 std::string describe(const Node& node) {
     if (!node.isVisible() || node.getOpacity() == 0) return "";
     Lines lines;
     lines.add(wordOf(node));
+    if (dynamic_cast<const Skeleton*>(&node)) return lines.take();
     for (const auto& child : node.getChildren()) lines.add(describe(*child));
     const auto* button = dynamic_cast<const Button*>(&node);
     const bool isGray = node.isGray() || (button && !button->looksEnabled());
-    std::string text = lines.take(false);
+    std::string text = lines.take();
     if (isGray || button) text = (isGray ? "(" : "[") + text + (isGray ? ")" : "]");
     if (hasRedDot(node)) text += "•";
-    const bool isRow = dynamic_cast<const View*>(&node) && !text.empty() && text.back() != '\n';
+    const bool isRow = dynamic_cast<const View*>(&node) && text.find(" | ") != std::string::npos && text.back() != '\n';
     return isRow ? text + "\n" : text;
 }
 

@@ -11,8 +11,9 @@
 //     信件 | <chest:quality5> | <Item/101> | 500 | [领取]•
 //     元宝 -20, 铜币 +500, 战力 13340
 //
-// [领取] is a button, (领取) would be a grey one. • is a red dot, and <chest:quality5> a picture. The last line says
-// what the player has gained and paid since the last section, and his new fight power.
+// [领取] is a button, (领取) a grey one, and <chest:quality5> a picture. • is a red dot, 500! a red text, and ▸ is
+// before what is selected. The last line says what the player has gained and paid since the last section, and his new
+// fight power.
 class Transcript {
 public:
     Transcript() = default;  // without a file, nothing is compared

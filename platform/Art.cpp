@@ -267,6 +267,7 @@ std::shared_ptr<Texture> Art::texture(const Picture& picture) {
                 return canvas.take();
             },
             size);
+        texture->name = picture.name + (picture.tones.empty() ? "" : ":") + picture.tones;
     }
     return texture;
 }

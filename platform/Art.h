@@ -42,7 +42,7 @@ public:
 
     // Shows another picture at the same position, in the size of that picture.
     void setArt(Picture picture);
-    const Picture& getPicture() const { return m_picture; }
+    const std::shared_ptr<Texture>& getTexture() const { return m_texture; }
     void setMirrored(bool mirrored);
     void setTones(const std::string& tones);
 

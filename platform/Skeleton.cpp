@@ -155,6 +155,7 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
 Skeleton::Skeleton(const std::string& name)
     : m_data(dataOf(name)),
       m_picture(std::make_shared<Sprite>()),
+      m_file(name),
       m_isFigure(m_data->isFigure),
       m_phase(nextPhase()),
       m_playing(&actionData({})) {

@@ -46,6 +46,7 @@ public:
     bool isDrawn() const;  // true if a substitute from data/art is shown
     void setColor(Color color) override;
     const std::string& getAction() const { return m_action; }
+    const std::string& getFile() const { return m_file; }
     float getDuration(const std::string& action) const;
     int countEvents(const std::string& action) const;
 
@@ -64,7 +65,7 @@ private:
 
     std::shared_ptr<const Data> m_data;
     std::shared_ptr<class Sprite> m_picture;
-    std::string m_action, m_pose, m_tones, m_banner;
+    std::string m_file, m_action, m_pose, m_tones, m_banner;
     Listener m_listener;
     bool m_isFigure, m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;
     float m_speed = 1, m_time = 0, m_size = 1, m_delay = 0;

@@ -21,6 +21,7 @@ public:
     // there is neither, the name of the file is logged once.
     void setImage(const std::string& file);
     void setTexture(std::shared_ptr<Texture> texture);
+    const std::shared_ptr<Texture>& getTexture() const { return m_texture; }
     void setMissing(std::shared_ptr<Texture> texture);
     const std::string& getImage() const { return m_file; }
     // Sets a size that stays when the picture changes. The picture is scaled to fit into this size and centred.

@@ -32,6 +32,7 @@ public:
     Texture& operator=(const Texture&) = delete;
 
     Size size() const { return m_size; }
+    std::string name;  // of a picture from data/art: "city-main:legion3"
     // For a picture that takes long to draw. If many of these appear at the same time, some of them are shown a few
     // frames later.
     void setPatient() { m_isPatient = true; }

@@ -185,6 +185,7 @@ class ThemeBox : public Node {
 public:
     explicit ThemeBox(Look look, Size size = {});  // without a size, the node gets the element's usual size
     void setLook(Look look);
+    Look getLook() const { return m_look; }
     // Returns the part of the box that the element covers.
     virtual Rect getGround() const { return {0, 0, getContentSize().width, getContentSize().height}; }
 
