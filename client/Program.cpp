@@ -158,7 +158,9 @@ int main(int argc, char** argv) {
     std::optional<Road> road;
     // The client looks for a file first in the update, and then among the installed files.
     Files::setWritablePath(Files::playerFolder());
-    Files::setSearchPaths({Files::writablePath() + "/Update", "data"});
+    auto folders = Files::searchPaths();
+    folders.insert(folders.begin(), Files::writablePath() + "/Update");
+    Files::setSearchPaths(std::move(folders));
     ResourceUpdate::beginTrial();
     try {
         command = read(argc, argv);

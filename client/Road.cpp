@@ -110,6 +110,7 @@ double wallSeconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+// With this environment variable, a road writes its transcript instead of comparing it.
 bool acceptsChanges() { return std::getenv("ACCEPT") != nullptr; }
 
 class Walker {
@@ -124,7 +125,8 @@ public:
 
     void frame() {
         const double begin = wallSeconds();
-        randomSource().seed(1);  // the client draws the same in each frame, so that texts don't depend on the frame
+        // The client always draws the same, so that a random text doesn't depend on the frame in which it appears.
+        if (!m_road.transcript.empty()) randomSource().seed(1);
         // Without a window, nothing is drawn until a picture is saved.
         Application::instance().frame(kFrame, m_road.inWindow);
         if (!m_error.empty()) throw std::runtime_error(m_error);
@@ -555,24 +557,27 @@ public:
         Application::instance().savePicture(m_picture);
         logLine("picture: " + m_picture);
     }
+
     void beginTranscript() {
-        if (!m_road.transcript.empty()) m_transcript = Transcript(m_road.transcript);
+        if (!m_road.transcript.empty()) m_transcript.emplace(m_road.transcript);
     }
-    bool hasTranscript() const { return !m_road.transcript.empty(); }
     void endTranscript() const {
-        if (acceptsChanges()) m_transcript.save();
+        if (m_transcript && acceptsChanges()) m_transcript->save();
     }
     void compareTranscript(const std::string& picture) {
-        constexpr float kStep = 1.5f, kPatience = 1;
-        constexpr int kSteps = 3;
+        if (!m_transcript) return;
         await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
+        // Waits for the end of animations, but not if something always moves.
+        constexpr float kCalm = 1.5f;
+        constexpr int kMax = 3;
         std::string before;
-        for (int i = 0; i < kSteps && !Transcript::isSame(before, m_transcript.readScreen()); ++i) {
-            before = m_transcript.readScreen();
-            pass(kStep);
+        for (int i = 0; i < kMax && !Transcript::isSame(before, m_transcript->readScreen()); ++i) {
+            before = m_transcript->readScreen();
+            pass(kCalm);
         }
-        if (!acceptsChanges()) await([&] { return m_transcript.findChange(picture); }, kPatience);
-        m_transcript.end(picture);
+        constexpr float kPatience = 1;
+        if (!acceptsChanges()) await([&] { return m_transcript->findChange(picture); }, kPatience);
+        m_transcript->end(picture);
     }
     const std::string& lastPicture() const { return m_picture; }
 
@@ -580,7 +585,7 @@ private:
     const Road& m_road;
     SharedTime m_time;
     std::string m_error, m_picture;
-    Transcript m_transcript;
+    std::optional<Transcript> m_transcript;
     int64_t m_power = 0;
     std::optional<Vec> m_finger;                   // where a finger is touching the screen
     std::string m_tapped;                          // the node of the last tap
@@ -631,7 +636,7 @@ constexpr Verb kVerbs[] = {
      [](Walker& walker, const RoadStep& step) {
          walker.pass(0.5f);  // gives short animations time to finish
          walker.savePicture(step.name);
-         if (walker.hasTranscript()) walker.compareTranscript(step.name);
+         walker.compareTranscript(step.name);
      }},
     {"open", Part::Needed, Part::Optional, [](Walker& walker, const RoadStep& step) { walker.open(step); }},
     {"server", Part::None, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.command(step.rest); }},

@@ -116,21 +116,25 @@ std::string describe(const Node& node) {
     return isRow ? text + "\n" : text;
 }
 
-// Splits a text into its remaining times, in their smallest unit, and the rest.
-std::pair<std::string, std::vector<int64_t>> splitTimes(const std::string& text) {
-    static const std::regex kTime("(\\d+(天|小时|时|分钟|分|:)){1,3}\\d+(秒|分钟|分|小时)?|\\d+秒"),
-        kNumber("\\d+(天)?");
-    std::vector<int64_t> times;
-    for (std::sregex_iterator time(text.begin(), text.end(), kTime), end; time != end; ++time) {
-        const std::string whole = time->str();
+// Splits a text into the numbers that depend on the second, and the rest: remaining times, in their smallest unit, and
+// millions, such as gold that the territory brings.
+std::pair<std::string, std::vector<int64_t>> splitNumbers(const std::string& text) {
+    static const std::regex kNumbers(
+        "(\\d+(天|小时|时|分钟|分|:)){1,3}\\d+(秒|分钟|分|小时)?|\\d+秒|\\d+(,\\d{3}){2,}|\\d{7,}"),
+        kPart("[\\d,]+(天)?");
+    std::vector<int64_t> numbers;
+    for (std::sregex_iterator number(text.begin(), text.end(), kNumbers), end; number != end; ++number) {
+        const std::string whole = number->str();
         int64_t value = 0, factor = 1;
-        for (std::sregex_iterator part(whole.begin(), whole.end(), kNumber); part != end; ++part) {
-            value = value * factor + std::stoll(part->str());
+        for (std::sregex_iterator part(whole.begin(), whole.end(), kPart); part != end; ++part) {
+            std::string digits = part->str();
+            std::erase(digits, ',');
+            value = value * factor + std::stoll(digits);
             factor = (*part)[1].matched ? 24 : 60;
         }
-        times.push_back(value);
+        numbers.push_back(value);
     }
-    return {std::regex_replace(text, kTime, "#"), times};
+    return {std::regex_replace(text, kNumbers, "#"), numbers};
 }
 
 }  // namespace
@@ -177,16 +181,15 @@ std::string Transcript::readScreen() const {
 
 bool Transcript::isSame(const std::string& text, const std::string& other) {
     if (text == other) return true;
-    constexpr int64_t kTolerance = 30;
-    const auto [rest, times] = splitTimes(text);
-    const auto [otherRest, otherTimes] = splitTimes(other);
-    return rest == otherRest && std::ranges::equal(times, otherTimes, [](int64_t time, int64_t other) {
-               return std::abs(time - other) <= kTolerance;
+    const auto [rest, numbers] = splitNumbers(text);
+    const auto [otherRest, otherNumbers] = splitNumbers(other);
+    return rest == otherRest && std::ranges::equal(numbers, otherNumbers, [](int64_t number, int64_t other) {
+               constexpr int64_t kSeconds = 30, kPart = 1000;
+               return std::abs(number - other) <= std::max(kSeconds, number / kPart);
            });
 }
 
 std::string Transcript::findChange(const std::string& picture) const {
-    if (m_file.empty()) return "";
     const auto section = m_sections.find(picture);
     std::istringstream seen(readScreen()), stored(section == m_sections.end() ? "" : section->second);
     for (std::string now, before;;) {
@@ -203,7 +206,6 @@ std::string Transcript::findChange(const std::string& picture) const {
 }
 
 void Transcript::end(const std::string& picture) {
-    if (m_file.empty()) return;
     m_pictures.push_back(picture);
     if (!findChange(picture).empty()) m_sections[picture] = readScreen();
     m_owned = readOwned();
@@ -211,7 +213,6 @@ void Transcript::end(const std::string& picture) {
 }
 
 void Transcript::save() const {
-    if (m_file.empty()) return;
     std::string text;
     for (const std::string& picture : m_pictures) text += picture + "\n" + m_sections.at(picture);
     Files::replace(m_file, text);

@@ -16,15 +16,14 @@
 // fight power.
 class Transcript {
 public:
-    Transcript() = default;  // without a file, nothing is compared
     explicit Transcript(std::string file);
 
     // Returns the first line of the screen that differs from the file, or "". Remaining times can differ by some
-    // seconds.
+    // seconds, and millions by a thousandth.
     std::string findChange(const std::string& picture) const;
-    // Ends the section. With the environment variable ACCEPT, a section that differs is replaced.
+    // Ends the section, and replaces it if it differs.
     void end(const std::string& picture);
-    void save() const;
+    void save() const;  // writes the file
 
     // Returns what the section would be now.
     std::string readScreen() const;

@@ -14,7 +14,12 @@
 namespace fs = std::filesystem;
 
 namespace {
-std::vector<std::string> g_searchPaths{"data"};
+// Roads expect the values of the sample tables. tests/support/main.cpp says more.
+std::vector<std::string> installedFolders() {
+    if (std::getenv("SAMPLES")) return {"tests/data", "data"};
+    return {"data"};
+}
+std::vector<std::string> g_searchPaths = installedFolders();
 std::string g_writablePath = ".";
 std::set<fs::path> g_unread;  // records that exist but couldn't be read; saveRecord() doesn't replace them
 
