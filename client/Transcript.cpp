@@ -8,6 +8,7 @@
 #include <iterator>
 #include <regex>
 #include <sstream>
+#include <stdexcept>
 #include <utility>
 
 #include "Dialog.h"
@@ -215,5 +216,5 @@ void Transcript::end(const std::string& picture) {
 void Transcript::save() const {
     std::string text;
     for (const std::string& picture : m_pictures) text += picture + "\n" + m_sections.at(picture);
-    Files::replace(m_file, text);
+    if (!Files::replace(m_file, text)) throw std::runtime_error(m_file + " can't be written");
 }

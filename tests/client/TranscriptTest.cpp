@@ -1,6 +1,6 @@
 #include "Transcript.h"
 
-#include <fstream>
+#include <filesystem>
 
 #include "platform/Files.h"
 #include "platform/Label.h"
@@ -13,7 +13,8 @@ protected:
     // Returns the difference between the screen and a transcript with this section. The player has gained 20 diamonds.
     std::string findChange(const std::string& section) {
         const std::string file = Files::writablePath() + "/mail.txt";
-        std::ofstream(file) << "gift\n" << section;
+        std::filesystem::create_directories(Files::writablePath());
+        Files::replace(file, "gift\n" + section);
         push<msg::msgs10201>("type: 10 value: 100");
         const Transcript transcript(file);
         push<msg::msgs10201>("type: 10 value: 120");
