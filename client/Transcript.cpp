@@ -23,6 +23,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "shared/items/ItemConfig.h"
+#include "shared/legion/FamilyTypes.h"
 
 namespace {
 
@@ -154,6 +155,7 @@ Transcript::Transcript(std::string file) : m_file(std::move(file)), m_owned(read
 std::map<int, int64_t> Transcript::readOwned() const {
     std::map<int, int64_t> owned;
     for (const ItemConfig& item : ItemConfig::rows()) {
+        if (item.id == kFamilyFunds) continue;  // other members change them, too
         if (const int64_t count = Owned::count(item.id)) owned[item.id] = count;
     }
     return owned;
