@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "ServerTest.h"
+#include "legion/Legions.h"
 #include "proto/Activity1.pb.h"
 
 namespace {
@@ -16,12 +17,17 @@ TEST_F(PalaceRulesTest, LikesUnlockBoxesOnServerOfLeader) {
     EXPECT_EQ(leader(3).left_support_times(), 1);
     EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "type: 6 support_value: " + std::to_string(likes + 1));
     EXPECT_EQ(leader(3).left_support_times(), 0);
+    EXPECT_EQ(leader(3).support_value(), likes + 1);
+    Player& other = meet("赵云");
+    other.role().serverId = 1003;
+    EXPECT_EQ(askAs<msg::msgc12059>(other, "type: 6"), "type: 6 support_value: " + std::to_string(likes + 2));
     EXPECT_EQ(leader(1).left_support_times(), 1) << "each ranking has its own like";
     EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "err_code: 12059") << "only one like per day is allowed";
     EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "err_code: 10712")
         << "there are too few likes for the box";
     command("until 7 19:00");
-    EXPECT_GT(leader(3).support_value(), likes + 100) << "computer-controlled lords must send likes, too";
+    EXPECT_EQ(leader(3).support_value(), 402) << "computer-controlled lords send up to 400 likes";
+    EXPECT_EQ(ask<msg::msgc12060>("type: 5 reward_id: 603"), "err_code: 10712") << "a box of another ranking";
     EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "type: 6 reward_id: 603");
     EXPECT_EQ(gains(), "101 +75000, 260 +100");
     EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "err_code: 10712");
@@ -56,6 +62,15 @@ TEST_F(PalaceRulesTest, BestPlayerOfRescueWarIsShownInPalace) {
     EXPECT_EQ(leader(1).top_role().id(), player.role().id);
     EXPECT_EQ(leader(1).top_role().value(), 90000);
     EXPECT_LT(leader(1).support_value(), 10) << "the likes of a new leader must start at 0";
+    EXPECT_EQ(leader(1).top_role().name(), player.role().info.name());
+    EXPECT_EQ(leader(1).top_role().group_name(), legionOf(player)->name);
+    EXPECT_EQ(leader(1).top_role().server_id(), 1003);
+    command("until 1 3:10");  // the fighting began seven hours ago, and each hour brings seven likes
+    EXPECT_EQ(leader(1).support_value(), 49);
+    EXPECT_EQ(ask<msg::msgc12060>("type: 4 reward_id: 401"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "type: 4 support_value: 50");
+    EXPECT_EQ(ask<msg::msgc12060>("type: 4 reward_id: 401"), "type: 4 reward_id: 401");
+    EXPECT_EQ(gains(), "101 +50000, 254 +30, 260 +30");
     pass(7 * 86400.0);
     EXPECT_NE(leader(1).top_role().id(), player.role().id) << "the next war must have a new leader";
 }

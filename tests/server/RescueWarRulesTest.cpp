@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "People.h"
 #include "ServerTest.h"
 #include "Util/FindIn.h"
 #include "legion/Legions.h"
@@ -37,11 +38,17 @@ TEST_F(RescueWarRulesTest, StationedFormationMarchesAndFights) {
     EXPECT_EQ(ask<msg::msgc14005>("index: 1 city_id: 1"), "err_code: 13081");  // the formation is already stationed
     EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2"), "err_code: 13086");
     EXPECT_EQ(map().city_list(1).state(), 2);
+    EXPECT_EQ(ask<msg::msgc14026>("city_id: 2"), "city_id: 2 troop_count: 1 total_force: 3198")
+        << "533 soldiers for each of six heroes";
+    EXPECT_EQ((get<msg::msgs14026, msg::msgc14026>("city_id: 1").troop_count()), 4)
+        << "the formations, and one of a computer-controlled member";
+    EXPECT_EQ(ask<msg::msgc14026>("city_id: 99"), "err_code: 13085");
     pass(301);
     EXPECT_TRUE(wasTold("msgs14002"));
     EXPECT_EQ(map().city_list(1).state(), 0);
     EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 15"), "err_code: 13085");
     EXPECT_NE(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2").find("march_id"), std::string::npos);
+    EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2"), "err_code: 13081");
     pass(61);
     EXPECT_EQ(map().city_list(1).state(), 1);
     pass(61);
@@ -60,22 +67,27 @@ TEST_F(RescueWarRulesTest, DefeatedFormationIsRevived) {
     command("rescue_muster 1");
     pass(301);
     ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2");
-    const auto state = [this] {
+    const int64_t start = now();
+    const auto troop = [this] {
         const msg::legionmap held = map();
-        return std::ranges::find(held.troop_list(), held.geren().biandui_list(0).troop_id(), &msg::legiontroop::id)
-            ->state();
+        return *std::ranges::find(held.troop_list(), held.geren().biandui_list(0).troop_id(), &msg::legiontroop::id);
     };
     pass(61);
-    const auto attackers = [this] { return get<msg::msgs14022, msg::msgc14022>("city_id: 2").attack_count(); };
-    EXPECT_EQ(attackers(), 1);
+    const auto troops = [this] {
+        const auto siege = get<msg::msgs14022, msg::msgc14022>("city_id: 2");
+        return std::pair(siege.attack_count(), siege.defend_count());
+    };
+    EXPECT_EQ(troops(), std::pair(int64_t{1}, int64_t{1}));
     pass(20);
-    EXPECT_EQ(attackers(), 0) << "the formation is beaten, but the siege isn't over";
+    EXPECT_EQ(troops(), std::pair(int64_t{0}, int64_t{1})) << "the formation is beaten, but the siege isn't over";
     pass(41);
     EXPECT_TRUE(wasAnnounced("第1队在" + RescueEmperorCityConfig::find(2)->city_name + "全军覆没"));
-    EXPECT_EQ(state(), static_cast<int>(LegionTroopState::kAddHp));
+    EXPECT_EQ(troop().state(), static_cast<int>(LegionTroopState::kAddHp));
+    EXPECT_EQ(troop().endtime(), start + 180) << "the march, the siege and the revival take a minute each";
     pass(61);
     EXPECT_TRUE(wasTold("msgs14008"));
-    EXPECT_EQ(state(), static_cast<int>(LegionTroopState::kIdle));
+    EXPECT_EQ(troop().state(), static_cast<int>(LegionTroopState::kIdle));
+    EXPECT_EQ(troop().card_list(0).hp(), troop().card_list(0).max_hp());
 }
 
 TEST_F(RescueWarRulesTest, LegionThatIsOutGetsStandingsAfterWar) {
@@ -86,7 +98,8 @@ TEST_F(RescueWarRulesTest, LegionThatIsOutGetsStandingsAfterWar) {
     EXPECT_EQ(ask<msg::msgc14000>(""), "err_code: 13080");
     EXPECT_EQ((get<msg::msgs13516, msg::msgc13516>().can_fight()), 3);
     pass(3700);
-    EXPECT_EQ(letters("军团排名奖励").size(), 1u) << "a stationed formation is enough for this reward";
+    ASSERT_EQ(letters("军团排名奖励").size(), 1u) << "a stationed formation is enough for this reward";
+    EXPECT_TRUE(has(letters("军团排名奖励")[0].text(), "勤王战第4名"));
     const auto standing = get<msg::msgs13516, msg::msgc13516>();
     EXPECT_EQ(standing.can_fight(), 4);
     EXPECT_EQ(standing.role_rank_info_size(), 3);
@@ -135,6 +148,10 @@ TEST_F(RescueWarRulesTest, KillBoxCanBeCollectedOnce) {
     EXPECT_EQ(ask<msg::msgc14029>(), "kill_force: 4999");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13089");
     command("rescue_kills 1");
+    const msg::legionrankinfo ranking = map().force_kill_rank_info();
+    ASSERT_EQ(ranking.list_size(), 1);
+    EXPECT_EQ(std::tuple(ranking.list(0).roleid(), ranking.list(0).group_name(), ranking.list(0).value()),
+              std::tuple(player.role().id, legionOf(player)->name, 5000));
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "box_id: 101");
     EXPECT_EQ(gains(), "107 +2000, 176 +20");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13087");
@@ -150,7 +167,15 @@ TEST_F(RescueWarRulesTest, KillBoxCanBeCollectedOnce) {
 TEST_F(RescueWarRulesTest, AreaHasThreeRankings) {
     const auto reply = get<msg::msgs12057, msg::msgc12057>();
     ASSERT_EQ(reply.rank_list_size(), 3);
-    for (const auto& ranking : reply.rank_list()) EXPECT_EQ(ranking.role_list_size(), 12);
+    for (const auto& ranking : reply.rank_list()) {
+        ASSERT_EQ(ranking.role_list_size(), 12);
+        for (int place = 1; place <= 12; ++place) {
+            const auto& role = ranking.role_list(place - 1);
+            EXPECT_EQ(role.rank(), place);
+            EXPECT_EQ(role.name(), findComputerLord(role.id())->name);
+            EXPECT_GE(role.value(), place < 12 ? ranking.role_list(place).value() : 1);
+        }
+    }
 }
 
 using IdleLordTest = ServerTest;

@@ -142,6 +142,7 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     const int64_t march = findIn(now.march_list(), team().id(), &msg::legionmarch::troop_id)->id();
     for (int time = 0; time < 3; ++time) ask<msg::msgc13016>("march_id: " + std::to_string(march));
     EXPECT_EQ(gains(), "102 -20");
+    EXPECT_EQ(ask<msg::msgc13016>("march_id: " + std::to_string(march)), "err_code: 13087");
     for (int step = 0; step < 60 && team().city_id() != goal; ++step) pass(5);
     EXPECT_EQ(city(goal).state(), 1);
     EXPECT_NE(ask<msg::msgc13022>(goalText).find("attack_troop_list { role_info"), std::string::npos);
@@ -299,6 +300,8 @@ TEST_F(WarRulesTest, DismissedSoldiersReturnAndCancelledRefillIsPartlyRefunded) 
     EXPECT_EQ(ask<msg::msgc13007>("index: 1"), "index: 1");
     EXPECT_EQ(gains(), "102 -20");
     EXPECT_EQ(team().endtime(), now() + (end - now()) / 2);
+    for (int time = 2; time <= 3; ++time) EXPECT_EQ(ask<msg::msgc13007>("index: 1"), "index: 1");
+    EXPECT_EQ(ask<msg::msgc13007>("index: 1"), "err_code: 13087");
     EXPECT_EQ(ask<msg::msgc13006>("index: 1"), "index: 1");
     EXPECT_EQ(city(153).force_num(), all - 500 + 500 * 2 / 5);
     EXPECT_EQ(coins - map().geren().coin(), paid - paid * 2 / 5);
@@ -563,12 +566,15 @@ TEST_F(WarRulesTest, LegionsBeginWithSamePointsAndDifferentMembers) {
 }
 
 TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
-    const std::string shop = ask<msg::msgc13060>();
-    EXPECT_NE(shop.find("shop_key: 1011"), std::string::npos) << shop;
+    const auto shop = get<msg::msgs13060, msg::msgc13060>();
+    EXPECT_EQ(shop.shop_key(), 1011);
+    EXPECT_EQ(shop.over_time(), map().fight_time() - 120) << "the shop closes two minutes before it gets new goods";
     const int64_t food = map().geren().food(), diamonds = countOf(player, Item::diamond);
     const int64_t purchases = timesDone(player, ProgressType::kShopping);
     EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 3"), "err_code: 13082");
-    ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153");
+    EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 250 city_id: 153"), "err_code: 13082") << "not in this slot";
+    EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153"),
+              "reward { id: 249 num: 100000 } role_solt_list { solt: 1 num: 1 }");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     EXPECT_EQ(map().geren().food(), food + 100000);
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
@@ -588,8 +594,15 @@ TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
     ask<msg::msgc13061>("solt: 5 item_id: 251 city_id: 153");
     EXPECT_EQ(map().geren().ore(), ore + 100000);
     EXPECT_GT(map().geren().ore(), map().geren().ore_max());
+    command("give 102 10000");
+    for (int time = 3; time <= 10; ++time) ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153");
+    EXPECT_EQ(gains(), "102 -240") << "the tenth purchase";
+    EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153"), "err_code: 13087");
     pass(1700);  // the shop closes shortly before it gets new goods
-    EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
+    const auto closed = get<msg::msgs13060, msg::msgc13060>();
+    EXPECT_EQ(closed.shop_key(), 0);
+    EXPECT_EQ(closed.over_time(), map().fight_time()) << "the shop opens again";
+    EXPECT_EQ(ask<msg::msgc13061>("solt: 2 item_id: 249 city_id: 153"), "err_code: 13082");
     pass(2000);
     const auto last = get<msg::msgs13060, msg::msgc13060>();
     EXPECT_EQ(last.shop_key(), 1013);
@@ -598,22 +611,28 @@ TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
 
 TEST_F(WarRulesTest, UnopenedShopBoxesAreGivenWhenGoodsChange) {
     command("give 102 100000");
-    const std::map<int, std::pair<int, int>> goods{{4, {249, 20}}, {5, {249, 20}}, {6, {249, 3}},   {7, {250, 20}},
-                                                   {8, {250, 20}}, {9, {250, 3}},  {10, {251, 10}}, {12, {251, 3}}};
+    const std::map<int, std::pair<int, int>> goods{{4, {249, 20}}, {5, {249, 20}}, {6, {249, 3}},  {7, {250, 20}},
+                                                   {8, {250, 20}}, {9, {250, 3}},  {10, {251, 9}}, {12, {251, 3}}};
     for (const auto& [solt, wanted] : goods) {
         const std::string request =
             "city_id: 153 solt: " + std::to_string(solt) + " item_id: " + std::to_string(wanted.first);
         for (int i = 0; i < wanted.second; ++i) ask<msg::msgc13062>(request);
     }
-    EXPECT_TRUE(has(ask<msg::msgc13060>(), "jifen: 180"));
+    EXPECT_EQ(ask<msg::msgc13063>("id: 102"), "err_code: 13089") << "needs 180 points";
+    EXPECT_TRUE(has(ask<msg::msgc13062>("city_id: 153 solt: 10 item_id: 251"), "jifen: 180"));
     const int64_t ore = map().geren().ore();
-    EXPECT_FALSE(has(ask<msg::msgc13063>("id: 102"), "err_code"));
+    EXPECT_EQ(ask<msg::msgc13063>("id: 102"),
+              "reward { id: 250 num: 100000 } reward { id: 249 num: 50000 } reward { id: 251 num: 50000 } "
+              "role_jifen_rewarded { id: 101 is_get: false } role_jifen_rewarded { id: 102 is_get: true } "
+              "role_jifen_rewarded { id: 103 is_get: false }");
     EXPECT_EQ(map().geren().ore(), ore + 50000);
     EXPECT_EQ(ask<msg::msgc13063>("id: 102"), "err_code: 13089");
     pass(1800);
     EXPECT_TRUE(wasAnnounced("未领取的积分宝箱"));
     EXPECT_EQ(map().geren().ore(), ore + 2 * 50000) << "the contents of the first box";
-    EXPECT_TRUE(has(ask<msg::msgc13060>(), "jifen: 0"));
+    const std::string renewed = ask<msg::msgc13060>();
+    EXPECT_TRUE(has(renewed, "jifen: 0 shop_key: 1012 role_jifen_rewarded { id: 201 is_get: false }"))
+        << "without purchases";
 }
 
 TEST_F(WarRulesTest, RankingContainsOnlyLordsWithPoints) {
@@ -621,8 +640,18 @@ TEST_F(WarRulesTest, RankingContainsOnlyLordsWithPoints) {
     ASSERT_TRUE(wasTold("msgs13069"));
     EXPECT_FALSE(player.hasReceived("value: 0"));
     command("war_points 10");
-    pass(31);
-    EXPECT_TRUE(player.hasReceived("list { roleid: " + std::to_string(player.role().id)));
+    pass(3000);
+    const auto push = std::find(received().rbegin(), received().rend(), "msgs13069");
+    ASSERT_NE(push, received().rend());
+    msg::msgs13069 ranking;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(
+        player.texts.at(static_cast<size_t>(received().rend() - push) - 1), &ranking));
+    const auto& roles = ranking.rank_info().list();
+    EXPECT_GT(roles.size(), 3);
+    EXPECT_TRUE(std::ranges::is_sorted(roles, std::greater(), &msg::legionrankrole::value));
+    const auto* own = findIn(roles, player.role().id, &msg::legionrankrole::roleid);
+    ASSERT_TRUE(own);
+    EXPECT_EQ(std::pair(own->value(), own->group_name()), std::pair(int64_t{10}, legionOf(player)->name));
 }
 
 TEST_F(WarRulesTest, WarEndsForLegionThatIsOutAndLaterForAll) {
@@ -669,6 +698,7 @@ TEST_F(WarRulesTest, WarSendsRewardsOnceAndOnlyToFighters) {
     EXPECT_TRUE(wasTold("msgs13071"));
     for (const char* title : {"军团战结算", "军团排名奖励", "个人排名奖励", "积分累计奖励"})
         EXPECT_EQ(letters(title).size(), 1u) << title;
+    EXPECT_EQ(lettersBrought("积分累计奖励", 265), 10 * 2) << "only for the first 10,000 points";
     EXPECT_TRUE(player.hasReceived("my_rank_list"));
     EXPECT_GE(legionOf(player)->prestige, prestige + 12000);
     EXPECT_GE(legionOf(player)->members.at(player.role().id).score, score + 12000);
@@ -693,7 +723,7 @@ TEST_F(WarRulesTest, WarSendsRewardsOnceAndOnlyToFighters) {
 // If the legion is among the best three, a player with at least 2,000 points also gets seals.
 TEST_F(WarRulesTest, LegionRankRewardHasSealForActivePlayer) {
     constexpr int kSeal = 265;
-    for (const auto& [points, hasSeal] : {std::pair{500, false}, {2500, true}}) {
+    for (const auto& [points, hasSeal] : {std::pair{1999, false}, {2000, true}}) {
         command("war 1 4");
         const int64_t own = ours();
         war().eliminate(own == 1 ? 2 : 1);
@@ -711,6 +741,8 @@ TEST_F(WarRulesTest, LegionRankRewardHasSealForActivePlayer) {
         for (const auto& [item, count] : LegionWarRewardConfig::find(10140 + place)->reward_list)
             EXPECT_TRUE(has(letter, "{ id: " + std::to_string(item) + " num: " + std::to_string(count) + " }"));
         EXPECT_EQ(has(letter, "{ id: " + std::to_string(kSeal) + " "), hasSeal);
+        EXPECT_EQ(letters("积分累计奖励").back().reward_list(0).num(), hasSeal ? 4 : 2)
+            << "two seals for each thousand points";
     }
 }
 
@@ -955,7 +987,9 @@ TEST_F(WarRulesTest, CapitalMakesTroopsOfItsLegionStronger) {
 }
 
 TEST_F(WarRulesTest, WarBoxIsSentByMail) {
-    pass(3010);
+    pass(2990);
+    EXPECT_EQ(ask<msg::msgc13064>(), "box_id: 1011") << "the box is only announced";
+    pass(20);
     const auto box = get<msg::msgs13064, msg::msgc13064>();
     ASSERT_EQ(box.city_list_size(), 3);
     command("war_city " + std::to_string(box.city_list(1)));
@@ -967,6 +1001,7 @@ TEST_F(WarRulesTest, WarBoxIsSentByMail) {
     RoleRule::runLogin(player);
     EXPECT_GT(ours, 0);
     EXPECT_EQ(std::ssize(letters("战场宝匣")), ours);
+    EXPECT_EQ(lettersBrought("战场宝匣", 260), 200 * ours);
 }
 
 // A leader whose client sends no requests for the war isn't active, even if he is still online.
