@@ -1,6 +1,9 @@
 #include <algorithm>
+#include <cmath>
+#include <functional>
 
 #include "Commands.h"
+#include "People.h"
 #include "ServerTest.h"
 #include "Util/FindIn.h"
 #include "battle/Fight.h"
@@ -41,7 +44,12 @@ TEST_F(BossRulesTest, PlayerCanAttackWorldBossTwiceUntilItFalls) {
     ASSERT_TRUE(own);
     EXPECT_EQ(std::pair(own->level(), own->value()),
               std::pair(70, damageOf(first.report()) + damageOf(second.report())));
-    EXPECT_EQ(std::tuple(self().challenge_times(), self().all_times()), std::tuple(8, 2));
+    for (const auto& entry : ranking.rankinfo()) {
+        if (entry.role_id() == player.role().id) continue;
+        const Lord& lord = *findComputerLord(entry.role_id());
+        EXPECT_EQ(std::pair(entry.role_name(), entry.level()), std::pair(lord.name, lord.level));
+    }
+    EXPECT_EQ(std::tuple(self().challenge_times(), self().all_times(), self().refresh_time()), std::tuple(8, 2, now()));
     pass(7199);
     EXPECT_EQ(self().challenge_times(), 8);
     pass(1);
@@ -96,16 +104,26 @@ TEST_F(BossRulesTest, BossTokensHavePriceAndTryRewardsArePaidOnce) {
     EXPECT_EQ(ask<msg::msgc12409>(), "challenge_times: 1 buy_times: 1");
     EXPECT_EQ(gains(), "102 -200");
     EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502") << "he has one attempt again";
+    pass(86400);
+    EXPECT_EQ(std::pair(self().buy_times(), self().ex_boss_buy_times()), std::pair(0, 0));
+    ask<msg::msgc12413>("id: 306 num: 1");
+    EXPECT_EQ(gains(), "102 -100, 306 +1") << "the price starts again each day";
 }
 
 TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
     command("until 1 12:00");
     EXPECT_TRUE(bosses().ex_boss_list(0).dead());
+    EXPECT_EQ(bosses().ex_boss_list(0).lift_time(), now() + 3600);
     EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 12403");
     command("until 1 13:00");
     setItems(306, 1);
+    EXPECT_EQ(ask<msg::msgc12412>("id: 5 " + cards()), "err_code: 10216") << "needs level 37 of the main hall";
+    EXPECT_EQ(ask<msg::msgc12412>("id: 4 " + cards()), "err_code: 10601") << "costs two orders";
     const auto fought = get<msg::msgs12412, msg::msgc12412>("id: 1 " + cards());
     EXPECT_EQ(countOf(player, 306), 0);
+    const auto& army = fought.report().defence();
+    EXPECT_EQ(fought.boss_info().hp(), std::ceil(100.0 * static_cast<double>(army.force_num_result()) /
+                                                 static_cast<double>(army.force_num_init())));
     ASSERT_GT(fought.boss_info().hp(), 0);
     EXPECT_EQ(fought.boss_info().roleinfo().role_id(), player.role().id);
     EXPECT_EQ(ask<msg::msgc12412>("id: 3 " + cards()), "err_code: 12404");
@@ -121,6 +139,13 @@ TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
     EXPECT_EQ(lettersBrought("专属首领奖励", prize), count);
     EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_id(), 0);
     EXPECT_EQ(bosses().ex_boss_list(0).hp(), fought.boss_info().hp());
+    setItems(306, 1);
+    const auto again = get<msg::msgs12412, msg::msgc12412>("id: 1 " + cards());
+    EXPECT_EQ(again.report().defence().force_num_init(), army.force_num_result());
+    pass(1499);
+    EXPECT_FALSE(bosses().ex_boss_list(0).dead());
+    pass(1);
+    EXPECT_TRUE(bosses().ex_boss_list(0).dead()) << "the boss leaves after half an hour";
 }
 
 TEST_F(BossRulesTest, PlayerDoesNotAttackOwnerWhomHeHasNotSeen) {
@@ -146,6 +171,9 @@ TEST_F(BossRulesTest, CrossServerBossFightsAllTeamsInOneRequest) {
     EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 12411");
     command("until 2 19:00");
     EXPECT_EQ(ask<msg::msgc12416>("id: 1 " + cards("card_list", 0, 11)), "err_code: 12253");
+    command("heroes 75 14");
+    EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 12412");
+    command("heroes 75 15");
     const auto fought = get<msg::msgs12416, msg::msgc12416>(attack);
     EXPECT_EQ(fought.report_list_size(), 2);
     EXPECT_TRUE(has(gains(), "102 -360, ")) << "the price for one team, and then the rewards";
@@ -156,7 +184,14 @@ TEST_F(BossRulesTest, CrossServerBossFightsAllTeamsInOneRequest) {
     const auto* own = findIn(state.damege_list(), player.role().id, &msg::msgcsbossdamageinfo::role_id);
     ASSERT_TRUE(own);
     EXPECT_EQ(own->damege(), state.self_damege());
-    command("until 3 9:00");  // the boss disappeared on the evening before
-    EXPECT_GE(lettersBrought("跨服首领排行奖励", 337), 300);
+    command("until 2 20:00");
+    const auto last = get<msg::msgs12415, msg::msgc12415>("id: 1").damege_list();
+    const auto place = std::ranges::find(last, player.role().id, &msg::msgcsbossdamageinfo::role_id) - last.begin() + 1;
+    EXPECT_TRUE(std::ranges::is_sorted(last, std::greater(), &msg::msgcsbossdamageinfo::damege));
+    pass(1);
+    ASSERT_EQ(letters("跨服首领排行奖励").size(), 1u);
+    EXPECT_TRUE(has(letters("跨服首领排行奖励")[0].text(), "第" + std::to_string(place) + "名"));
+    EXPECT_EQ(lettersBrought("跨服首领排行奖励", 337), place == 1 ? 1000 : place <= 3 ? 800 : place <= 10 ? 500 : 300);
+    command("until 3 9:00");
     EXPECT_EQ((get<msg::msgs12415, msg::msgc12415>("id: 1").change_times()), 0);
 }

@@ -1,10 +1,13 @@
 #include "People.h"
 
+#include <algorithm>
+#include <functional>
 #include <set>
 
 #include "ServerTest.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "account/Servers.h"
 #include "contests/Tier.h"
 #include "legion/Legions.h"
 #include "platform/Files.h"
@@ -71,6 +74,34 @@ TEST_F(ServerTest, CardsOfBestLordsDiffer) {
     }
     EXPECT_EQ(kills.size(), 5u);
     EXPECT_GE(titles.size(), 4u);
+}
+
+TEST_F(ServerTest, RankingsAreSortedAndCanBeLimitedToOneServer) {
+    const auto board = [this](int type, int server) {
+        return get<msg::msgs11600, msg::msgc11600>("type: " + std::to_string(type) +
+                                                   " start_index: 1 end_index: 9999 " +
+                                                   "server_id: " + std::to_string(server));
+    };
+    player.role().serverId = 1003;
+    for (const int type : {1, 3}) {
+        const auto all = board(type, 0), own = board(type, player.role().serverId);
+        EXPECT_TRUE(std::ranges::is_sorted(all.rank_list(), std::greater(), [](const auto& place) {
+            return std::pair(place.rank_first_key(), place.rank_second_key());
+        }));
+        std::vector<int64_t> expected, ids;
+        for (const auto& place : all.rank_list()) {
+            if (serverOf(player, place.role_id()) == player.role().serverId) expected.push_back(place.role_id());
+        }
+        EXPECT_LT(std::ssize(expected), all.rank_list_size());
+        for (const auto& place : own.rank_list()) ids.push_back(place.role_id());
+        EXPECT_EQ(ids, expected);
+        for (const auto* ranking : {&all, &own}) {
+            const auto& self = ranking->rank_list(ranking->self_rank() - 1);
+            EXPECT_EQ(self.role_id(), player.role().id);
+            EXPECT_EQ(std::pair(self.role_name(), self.role_level()),
+                      std::pair(player.role().info.name(), player.role().info.level()));
+        }
+    }
 }
 
 // The names, portraits and levels of the lords in MatchNpcConfig don't change with the age of the server.
