@@ -9,6 +9,7 @@
 #include "Util/ServerDate.h"
 #include "account/Servers.h"
 #include "battle/Fight.h"
+#include "contests/Ladder.h"
 #include "heroes/Heroes.h"
 #include "legion/Legions.h"
 #include "proto/Chat.pb.h"
@@ -143,11 +144,13 @@ TEST_F(KingWarRulesTest, LeaderOfTeamWithMostTownsIsCrowned) {
     pass(100);
     ASSERT_EQ(std::ranges::count(received(), "msgs13521"), 1);
     EXPECT_TRUE(has(textOf("msgs13521"), "king_war_rank_list { team_id: 100 rank: 1 ")) << textOf("msgs13521");
+    msg::msgs13521 result;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(textOf("msgs13521"), &result));
     EXPECT_TRUE(has(textOf("msgs11001"), "id: 265 num: 100 }")) << "a leader's reward for the first place";
     EXPECT_TRUE(has(textOf("msgs10800"), "channel: 4 type: 2 ")) << "the coronation is announced to everybody";
     EXPECT_EQ((get<msg::msgs13300, msg::msgc13300>().emperor_info().role_id()), player.role().id);
     const int64_t gained = legionOf(player)->prestige - prestige;
-    EXPECT_GT(gained, 0);
+    EXPECT_EQ(gained, 100 * result.king_war_rank_list(0).city_num());
     EXPECT_EQ(legionOf(player)->loong, loong + 1) << "the emperor's legion gets one";
     RoleRule::runLogin(player);
     EXPECT_EQ(legionOf(player)->prestige, prestige + gained) << "the prestige is added only once";
@@ -247,7 +250,16 @@ TEST_F(KingWarRulesTest, PlayerIsInvitedToTeamAfterAMinute) {
     pass(1);
     EXPECT_FALSE(has(ask<msg::msgc13520>(), " team_id: 100")) << "twelve lords have more dragon qi";
     pass(61);
-    EXPECT_EQ(std::ranges::count(received(), "msgs13525"), 1);
+    ASSERT_EQ(std::ranges::count(received(), "msgs13525"), 1);
+    msg::msgs13525 call;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(textOf("msgs13525"), &call));
+    const msg::msgteamroleinfo leader = call.teaminfo().member_list(0);
+    EXPECT_EQ(leader.server_id(), player.role().serverId);
+    EXPECT_LT(call.teaminfo().member_list_size(), 3);
+    for (const auto all = get<msg::msgs13520, msg::msgc13520>(); const auto& team : all.team_list()) {
+        if (team.member_list_size() < 3 && team.member_list(0).server_id() == leader.server_id())
+            EXPECT_LE(team.member_list(0).loong_value(), leader.loong_value());
+    }
 }
 
 TEST_F(KingWarRulesTest, SeatsAreFreeTenMinutesBeforeFight) {
@@ -331,6 +343,15 @@ TEST_F(KingWarRulesTest, StrongestLordsLeadTeams) {
     int64_t weakest = std::numeric_limits<int64_t>::max();
     for (const auto& team : all.team_list()) weakest = std::min(weakest, findComputerLord(team.leader_id())->power);
     EXPECT_EQ(std::ranges::count_if(lords(), [&](const Lord& lord) { return lord.power >= weakest; }), 12);
+    // The list contains the twelve leaders and the player. Their rank also depends on lords without a team.
+    ASSERT_EQ(all.loong_rank_list_size(), 13);
+    const int64_t own = all.loong_rank_list(12).loong_value();
+    EXPECT_EQ(own, powerOf(player) / 20);
+    for (const auto& role : all.loong_rank_list()) {
+        const auto stronger =
+            std::ranges::count_if(lords(), [&](const Lord& lord) { return lord.power / 20 > role.loong_value(); });
+        EXPECT_EQ(role.loong_rank(), 1 + stronger + (own > role.loong_value())) << role.name();
+    }
 }
 
 // Both players lead a team. Nobody has joined the second player, so he can join his friend's team.
@@ -344,8 +365,10 @@ TEST_F(KingWarRulesTest, LeaderWithoutMembersCanJoinAnotherTeam) {
     askAs<msg::msgc13526>(other, "team_id: 100");
     EXPECT_FALSE(has(askAs<msg::msgc13520>(third), "request_teamid_list")) << "requests to the old team are deleted";
     const auto teams = get<msg::msgs13520, msg::msgc13520>().team_list();
-    ASSERT_EQ(teams.size(), 12) << "another lord leads a team instead";
-    EXPECT_EQ(std::ranges::count(teams, 101, &msg::kingwarteaminfo::team_id), 0);
+    std::set<int64_t> ids;
+    for (const auto& team : teams) ids.insert(team.team_id());
+    EXPECT_EQ(ids, (std::set<int64_t>{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 100}))
+        << "both players have replaced the weakest teams, and now another lord leads a team instead";
     EXPECT_EQ(teamOf(100002), teamOf(100001));
     EXPECT_EQ(ask<msg::msgc13522>("team_id: 2"), "err_code: 13522") << "a leader with members can't join another team";
 }
@@ -475,6 +498,12 @@ TEST_F(KingWarRulesTest, PlayersShareOneWarForThrone) {
     const std::string letter = "您的队伍在皇帝战中名列第" + std::to_string(own->rank()) + "。";
     EXPECT_TRUE(has(letters("皇帝战奖励").at(0).text(), letter));
     EXPECT_TRUE(has(lettersOf(late, "皇帝战奖励").at(0).text(), letter));
+    const int64_t seals = own->rank() == 1 ? 50 : own->rank() <= 3 ? 25 : 10;
+    EXPECT_EQ(lettersBrought("皇帝战奖励", 265), 2 * seals) << "a leader gets twice as many";
+    EXPECT_EQ(lettersOf(late, "皇帝战奖励")[0].reward_list(0).num(), seals);
+    EXPECT_TRUE(std::ranges::is_sorted(result.king_war_rank_list(), std::greater(), [](const auto& team) {
+        return std::pair(team.left_member() > 0, team.left_member() > 0 ? team.city_num() : 0);
+    }));
     for (Player* who : {&late, &rival}) {
         msg::msgs13521 his = resultOf(*who);
         his.set_team_id(result.team_id());

@@ -9,6 +9,7 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "proto/RescueMap.pb.h"
+#include "shared/war/EntrantTables.h"
 #include "shared/war/LegionMapTables.h"
 #include "shared/war/LegionMapUtil.h"
 #include "shared/war/RescueTables.h"
@@ -48,8 +49,9 @@ protected:
         rival.enter(hostile);
         for (Player* one : {&other, &rival}) RoleRule::runLogin(*one);
     }
-    // Checks that each player has a mail with this title. Its text is `text`, his rank and `end`.
-    template <class Roles>
+    // Checks that each player has a mail with this title. Its text is `text`, his rank and `end`. It contains what the
+    // first of the rows for his rank gives.
+    template <class Row, class Roles>
     void expectPlaces(const Roles& ranking, const std::string& title, const std::string& text,
                       const std::string& end = "名") {
         for (Player* one : all) {
@@ -60,6 +62,10 @@ protected:
             const auto letters = lettersOf(*one, title);
             ASSERT_FALSE(letters.empty()) << one->role().info.name();
             EXPECT_EQ(letters.front().text(), text + std::to_string(own->rank()) + end);
+            const auto* row = findIn(Row::rows(), true, [&](const Row& reward) { return reward.isFor(own->rank()); });
+            ASSERT_TRUE(row);
+            ASSERT_EQ(letters.front().reward_list_size(), std::ssize(row->reward_list));
+            EXPECT_EQ(letters.front().reward_list(0).num(), row->reward_list.front().second);
         }
     }
 
@@ -116,7 +122,7 @@ TEST_F(OneWarTest, PlayersShareOneRescueWar) {
     const auto standing = get<msg::msgs13516, msg::msgc13516>();
     EXPECT_EQ(standing.can_fight(), 4);
     for (Player* one : all) EXPECT_EQ(askAs<msg::msgc13516>(*one), standing.ShortDebugString());
-    expectPlaces(
+    expectPlaces<RescueEmperorRuleRewardConfig>(
         standing.role_rank_info(0).role_list(), "杀兵排名奖励", "勤王战第",
         "名。获胜军团：" + findIn(standing.group_list(), 1, &msg::msgrescuermperorgroupinfo::rank)->group_name());
     const auto hall = get<msg::msgs12057, msg::msgc12057>().rank_list(0).role_list();
@@ -138,6 +144,17 @@ TEST_F(OneWarTest, PlayersShareOneLegionWar) {
     EXPECT_TRUE(findIn(map.troop_list(), player.role().id, &msg::legiontroop::role_id))
         << "the friend's formation must be on the same map";
     EXPECT_LT(map.fight_time(), now());
+    command("give 102 1000");
+    const auto* legion = findIn(map.group_list(), legionOf(player)->id, &msg::legiongroup::group_id);
+    const std::string goods = " item_id: 249 city_id: " + std::to_string(legion->main_city());
+    EXPECT_FALSE(has(ask<msg::msgc13061>("solt: 1" + goods), "err_code"));
+    EXPECT_FALSE(has(ask<msg::msgc13062>("solt: 4" + goods), "err_code"));
+    for (Player* one : all) {
+        const auto shop = getAs<msg::msgs13060, msg::msgc13060>(*one);
+        EXPECT_EQ(std::tuple(shop.role_solt_list_size(), shop.share_solt_list_size(), shop.jifen()),
+                  std::tuple(one == &player, one != &rival, one != &rival))
+            << one->role().info.name();
+    }
 
     War& war = *legionWars().find(player);
     for (Player* one : {&player, &other}) {
@@ -159,7 +176,8 @@ TEST_F(OneWarTest, PlayersShareOneLegionWar) {
     const auto standing = get<msg::msgs13519, msg::msgc13519>();
     EXPECT_EQ(standing.can_fight(), 4);
     for (Player* one : all) EXPECT_EQ(askAs<msg::msgc13519>(*one), standing.ShortDebugString());
-    expectPlaces(standing.role_rank_info().role_list(), "个人排名奖励", "军团战个人第");
+    expectPlaces<LegionMapPersonRuleRewardConfig>(standing.role_rank_info().role_list(), "个人排名奖励",
+                                                  "军团战个人第");
 }
 
 TEST_F(OneWarTest, PlayersInOneCityShareFightsAndPoints) {

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "Commands.h"
 #include "ServerTest.h"
 #include "account/Servers.h"
@@ -77,6 +79,13 @@ TEST_F(TournamentRulesTest, SignUpRequiresFiveLineUpsAndRightStage) {
     command("opened 20");
     EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 14605");
     command("opened 60");
+    setAttrs(player, {{PlayerAttr::level, 49}});
+    EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 10216");
+    setAttrs(player, {{PlayerAttr::level, 50}});
+    EXPECT_TRUE(has(ask<msg::msgc14600>(), "is_signup: 0 battle_index: 0 formation_list"));
+    const std::string lineUps = ask<msg::msgc14601>(troops(1));
+    EXPECT_TRUE(has(lineUps, "formation_list { formation_index: 5 card_list: "));
+    EXPECT_EQ(ask<msg::msgc14600>(), "is_signup: 1 battle_index: 3 " + lineUps);
     goTo(3, 14, 10);
     EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 14601");
 }
@@ -94,7 +103,15 @@ TEST_F(TournamentRulesTest, StrongestLordBecomesChampion) {
     for (const auto& lord : ranking.rank_list())
         EXPECT_EQ(serverOf(player, lord.id()), player.role().serverId) << lord.name();
     EXPECT_EQ(ranking.rank_list(0).id(), player.role().id);
-    EXPECT_GE(ranking.rank_list(0).score(), 45) << "three points for each of fifteen victories";
+    int score = 15 * 3;  // for the victories; quick ones give one or two more
+    for (const auto own = get<msg::msgs14603, msg::msgc14603>(); const auto& opponent : own.rolereport_list()) {
+        for (const auto& fight : opponent.report_list()) {
+            const auto replay = get<msg::msgs14606, msg::msgc14606>("report_id: " + std::to_string(fight.id()));
+            const int rounds = replay.report_detail().fight_size();
+            score += rounds <= 3 ? 2 : rounds <= 6 ? 1 : 0;
+        }
+    }
+    EXPECT_EQ(ranking.rank_list(0).score(), score);
     EXPECT_EQ(ask<msg::msgc14605>("battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 3"), "err_code: 14604")
         << "the match hasn't been fought yet";
     goTo(3, 19, 5);
@@ -132,6 +149,30 @@ TEST_F(TournamentRulesTest, WeakLordIsOutAfterPreliminaries) {
     EXPECT_NE(bracket().chamption().id(), player.role().id);
     goTo(5, 12);
     EXPECT_EQ(letters("海选结果").size(), 1u) << "no mail from the cross-server tournament";
+}
+
+TEST_F(TournamentRulesTest, RewardDependsOnLevelOfDefeat) {
+    std::set<int64_t> different;
+    for (const int level : {60, 90, 120, 160}) {
+        command("heroes " + std::to_string(level) + " 20");
+        goTo(3, 11);
+        ask<msg::msgc14601>(troops(1));
+        goTo(3, 23, 35);
+        const auto mails = letters("演武奖励");
+        const msg::msgs14604 all = bracket();
+        int64_t points = 0;
+        for (const auto& [matches, reward] : {std::pair(&all.rank_16_list(), 300),
+                                              {&all.rank_8_list(), 500},
+                                              {&all.rank_4_list(), 800},
+                                              {&all.rank_2_list(), 1200}}) {
+            if (matchIn(*matches) > 0) points = reward;
+        }
+        if (all.chamption().id() == player.role().id) points = 1500;
+        ASSERT_FALSE(mails.empty());
+        EXPECT_EQ(mails.back().reward_list(0).num(), points) << level;
+        different.insert(points);
+    }
+    EXPECT_GT(different.size(), 1u);
 }
 
 TEST_F(TournamentRulesTest, RewardsArePaidOnceAfterWeeksOffline) {
