@@ -118,6 +118,7 @@ TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
     leave(1);
     ask<msg::msgc14904>(kEvent);
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs14905", "msgs14904"}));
+    EXPECT_TRUE(has(player.texts.front(), kEvent));
     const std::string answer = std::string(kEvent) + "question_id: ";
     EXPECT_TRUE(has(ask<msg::msgc14912>(answer + "1 choose: 3"), "result: 1"));
     EXPECT_EQ(gains(), "101 +5000, 178 +15");

@@ -334,7 +334,9 @@ TEST_F(ServerTest, DailyChallengesOpenAllBoxes) {
 
 TEST_F(ServerTest, StoriesRewardVictoriesAndStars) {
     command("heroes 60 25");
-    ask<msg::msgc12602>(cards());
+    for (const int first : {6, 0}) ask<msg::msgc12602>(cards("card_list", first));
+    EXPECT_TRUE(has(ask<msg::msgc12600>(), cards())) << "the second line-up should replace the first";
+    EXPECT_EQ((get<msg::msgs12600, msg::msgc12600>().card_list_size()), 6);
     command("level 39");
     EXPECT_EQ(ask<msg::msgc12601>("stage_id: 1"), "err_code: 10713");
     command("level 40");

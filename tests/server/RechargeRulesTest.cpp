@@ -68,6 +68,16 @@ TEST_F(ServerTest, RechargeCardCountsAsRecharge) {
         << "counts for the rewards of the first recharge";
 }
 
+TEST_F(ServerTest, FirstThreePurchasesOfPackBringDoubleDiamonds) {
+    for (const auto& [pack, value] : {std::pair{2, 3000}, {1, 600}}) {
+        // The first purchase of a pack also brings three times as many diamonds.
+        for (const int diamonds : {value * 6, value * 2, value * 2, value + (pack == 2 ? 250 : 50)}) {
+            command("recharge " + std::to_string(pack));
+            EXPECT_EQ(gains(), "102 +" + std::to_string(diamonds));
+        }
+    }
+}
+
 TEST_F(ServerTest, GiftCodeWorksOnce) {
     EXPECT_EQ(ask<msg::msgc10212>("code: 'LIYUAN'"), "err_code: 10012");
     EXPECT_TRUE(has(ask<msg::msgc10212>("code: 'TAOYUAN'"), "item_id_list: 1001 item_num_list: 5"));

@@ -58,6 +58,15 @@ TEST_F(CommandsTest, UntilCommandMovesTimeToNextWeekdayAndHour) {
     EXPECT_TRUE(has(command("until 8 17:30"), "err_code"));
 }
 
+TEST_F(ServerTest, WeekBeginsOnMonday) {
+    command("until 1 17:30");
+    const int64_t monday = serverMidnight(now()), next = monday + 7 * kDaySeconds;
+    EXPECT_EQ(std::pair(serverWeek(monday - 1), serverWeek(next - 1)), std::pair(serverWeekNow() - 1, serverWeekNow()));
+    EXPECT_EQ(std::pair(weekEnd(monday), weekEnd(next - 1)), std::pair(next - 1, next + 7 * kDaySeconds - 1));
+    EXPECT_EQ(std::pair(dayEnd(monday), dayEnd(monday - 1)), std::pair(newDay(monday) - 1, newDay(monday) - 1));
+    EXPECT_EQ(newDay(next - 1), next);
+}
+
 TEST_F(CommandsTest, WarCommandRefusesUnknownPhase) {
     EXPECT_TRUE(has(command("war 1 6"), "err_code"));
     EXPECT_FALSE(has(command("war 1 4"), "err_code"));

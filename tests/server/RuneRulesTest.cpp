@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "ServerTest.h"
@@ -8,6 +9,7 @@
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
 #include "shared/heroes/HeroTables.h"
+#include "shared/heroes/RuneTables.h"
 
 namespace {
 constexpr int kInk = 50901;
@@ -87,6 +89,30 @@ TEST_F(RuneRulesTest, RuneFromRewardHasAttributesAndSkills) {
         for (const auto skill : item.msgrunestone_info().skill_list())
             EXPECT_TRUE(kinds.insert(PassiveSkillTakeConfig::find(static_cast<int>(skill))->type).second);
     }
+}
+
+TEST_F(RuneRulesTest, RareItemGuaranteesRareSkillsInRecastRune) {
+    constexpr int kRareItem = 50902;
+    const std::string request = " is_use_specialitem: 1 item_uid: ", best = request + number(rune(4));
+    setItems(kRareItem, 0);
+    EXPECT_EQ(ask<msg::msgc10463>(best), "err_code: 10601");
+    EXPECT_EQ(gains(), "");
+    setItems(kRareItem, 9);
+    setItems(kInk, 200);
+    for (int i = 0; i < 8; ++i) {
+        const auto info = get<msg::msgs10463, msg::msgc10463>(best).item_preview().msgrunestone_info();
+        EXPECT_EQ(gains(), "101 -40000, 50901 -16, 50902 -1");
+        EXPECT_GT(info.skill_list_size(), 0);
+        for (const auto id : info.skill_list()) {
+            const RuneSkillConfig& skill = *RuneSkillConfig::find(static_cast<int>(id));
+            const bool hasRare = std::ranges::any_of(RuneSkillConfig::rows(), [&](const RuneSkillConfig& other) {
+                return other.quality == skill.quality && other.isRare;
+            });
+            EXPECT_TRUE(skill.isRare || !hasRare) << id;
+        }
+    }
+    ask<msg::msgc10463>(request + number(rune(3)));
+    EXPECT_EQ(gains(), "101 -30000, 50901 -12") << "no rare item exists for this rune";
 }
 
 TEST_F(RuneRulesTest, RecastRuneChangesOnlyWhenSaved) {

@@ -173,6 +173,9 @@ TEST_F(WarTowerRulesTest, WarTowerRoomRestartsAtFirstFloorEachWeek) {
     command("level 52");
     command("war_tower 12");
     ask<msg::msgc13701>("op_type: 1 team_type: 3 def_team_id: 13");
+    clearReceived();
+    RoleRule::runLogin(player);
+    EXPECT_TRUE(player.hasReceived("team_type: 3")) << "the room still exists after a new login";
     pass(7.0 * 86400);
     const auto room = std::ranges::find(player.names.rbegin(), player.names.rend(), "msgs13709");
     ASSERT_NE(room, player.names.rend());
