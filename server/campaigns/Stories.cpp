@@ -192,9 +192,9 @@ const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
         left.take("名将传挑战宝箱", [&] { return openDailyBox(todayOf(peer), &row); });
 });
 
-// "stories 9" gives the first nine stages all stars.
-const Command stories("stories", [](Peer& peer, int last) {
-    for (int id = 1; id <= last; ++id) stateOf(peer).stars[id] = kAllStars;
+// "stories 9" gives the first nine stages all stars, and "stories 9 2" gives them two stars each.
+const Command stories("stories", [](Peer& peer, int last, int stars) {
+    for (int id = 1; id <= last; ++id) stateOf(peer).stars[id] = stars > 0 ? stars : kAllStars;
 });
 
 }  // namespace

@@ -41,8 +41,15 @@ TEST_F(AccountTest, LordsNeedLoginWithTheirAccount) {
     }
     EXPECT_EQ(ask<msg::msgc10001>(id + cao), "err_code: 10006") << "the lord belongs to another account";
     EXPECT_FALSE(player.hasRole());
-    ask<msg::msgc10001>(id + liu);
+    const auto entered = get<msg::msgs10001, msg::msgc10001>(id + liu);
     EXPECT_EQ(player.role().id, lord);
+    EXPECT_EQ(std::tuple(entered.role().id(), entered.role().name(), entered.role().icon()),
+              std::tuple(lord, "刘玄德", 1));
+    EXPECT_EQ(std::pair(entered.role().create_time(), entered.open_server_time()),
+              std::pair(now(), World::instance().openTime));
+    EXPECT_EQ(std::pair(received().front(), received().back()),
+              std::pair(std::string("msgs10001"), std::string("msgs10203")))
+        << "the client opens the home screen after the last message";
 }
 
 TEST_F(AccountTest, SecondLoginTakesLordFromFirstClient) {
@@ -94,6 +101,10 @@ TEST_F(AccountTest, InvalidNamesAndPasswordsAreRefused) {
     EXPECT_EQ(ask<msg::msgc10002>(who + "name: '\\377\\376'"), "err_code: 10000");
     EXPECT_EQ(ask<msg::msgc10006>("account: 'x y' passwd: 'taoyuan'"), "err_code: 10014");
     EXPECT_EQ(ask<msg::msgc10006>("account: 'zhangfei' passwd: 'short'"), "err_code: 10007");
+    EXPECT_EQ(ask<msg::msgc10000>("sdkuid: 'zhangfei' passwd: 'taoyuan'"), "err_code: 10006");
+    EXPECT_EQ(ask<msg::msgc10006>("account: 'caocao' passwd: 'taoyuan'"), "err_code: 10013");
+    EXPECT_EQ(signIn("caocao", "taoyuan"), "") << "another registration must not replace the password";
+    EXPECT_NE(signIn("caocao", "weiwang"), "");
 }
 
 TEST_F(AccountTest, AccountHasOneLordOnEachKnownServer) {
@@ -107,6 +118,12 @@ TEST_F(AccountTest, AccountHasOneLordOnEachKnownServer) {
     EXPECT_TRUE(has(make("刘玄德", 1001, 1), "role"));
     EXPECT_EQ(make("关云长", 1001, 1), "err_code: 10015");
     EXPECT_TRUE(has(make("关云长", 1002, 3), "role"));
+    std::map<int, std::string> lords;  // by server
+    const auto signedIn = get<msg::msgs10000, msg::msgc10000>("sdkuid: 'liubei' passwd: 'taoyuan'");
+    for (const msg::msgserver& server : signedIn.server_list()) {
+        for (const auto& role : server.role_list()) lords[server.id()] += role.role_name();
+    }
+    EXPECT_EQ(lords, (std::map<int, std::string>{{1001, "刘玄德"}, {1002, "关云长"}}));
 }
 
 // Activity 1 has no reels. The server refuses the request and continues to run.

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <set>
 
 #include "ServerTest.h"
@@ -48,8 +49,9 @@ TEST_F(ServerTest, FightReportIsConsistent) {
         EXPECT_GE(report.start_time(), World::instance().now() / 1000 + 1);
         EXPECT_EQ(report.city_id(), 3);
 
+        constexpr int64_t kWall = 1000, kBeast = 100004, kSecondLife = 1002;
         std::map<std::pair<int64_t, int64_t>, int64_t> men;  // by owner and hero
-        std::set<std::pair<int64_t, int64_t>> positions;
+        std::set<std::pair<int64_t, int64_t>> positions, revived;
         for (const auto* side : {&report.attack(), &report.defence()}) {
             for (const auto& card : side->card_list()) {
                 EXPECT_EQ(card.owner_id(), side->id());
@@ -57,11 +59,14 @@ TEST_F(ServerTest, FightReportIsConsistent) {
                 EXPECT_TRUE(positions.emplace(side->id(), card.init_pos()).second);
             }
         }
+        const auto full = men;
         int64_t last = 0;
         int round = 0;
         for (const auto& part : report.fight()) {
             EXPECT_EQ(part.round(), ++round);
             for (const auto& action : part.action_list()) {
+                if (action.card_type() == kBeast) EXPECT_EQ(round % 3, 2) << "the beast acts in every third round";
+                if (action.card_type() == kWall) EXPECT_LE(action.effect_list(0).target_size(), 2);
                 EXPECT_TRUE(men.contains({action.owner_id(), action.card_type()}));
                 EXPECT_GE(action.time(), last);
                 last = action.time();
@@ -70,6 +75,16 @@ TEST_F(ServerTest, FightReportIsConsistent) {
                         const auto found = men.find({target.target_owner_id(), target.target_card_type()});
                         ASSERT_NE(found, men.end());
                         EXPECT_TRUE(target.has_effect_value_final());
+                        const int64_t all = full.at(found->first);
+                        EXPECT_LE(target.target_card_force_num(), all);
+                        if (action.card_type() == kWall)
+                            EXPECT_EQ(target.effect_value(),
+                                      std::min(found->second, std::lround(static_cast<double>(all) / 15) + 1));
+                        if (action.buff_id() == kSecondLife) {
+                            EXPECT_TRUE(revived.insert(found->first).second) << "only one additional life";
+                            EXPECT_NEAR(static_cast<double>(target.target_card_force_num()),
+                                        0.3 * static_cast<double>(all), 1.01);
+                        }
                         found->second = target.target_card_force_num();
                         for (const auto& anti : target.anti())
                             men.at({anti.target_owner_id(), anti.target_card_type()}) = anti.target_card_force_num();
@@ -85,6 +100,51 @@ TEST_F(ServerTest, FightReportIsConsistent) {
         }
         EXPECT_EQ(report.state(), stands[1] ? 2 : stands[0] ? 1 : 4);
     }
+}
+
+TEST_F(ServerTest, FightReportDescribesBothSides) {
+    const FightHero strong{.heroId = 10001,
+                           .pos = 2,
+                           .level = 28,
+                           .star = 6,
+                           .quality = 7,
+                           .forceType = 3,
+                           .forceLv = 4,
+                           .hp = 1000,
+                           .share = 0.75,
+                           .strength = 50};
+    const FightHero weak{.heroId = 10179, .pos = 5, .quality = 4, .forceType = 1, .hp = 90, .strength = 0.1};
+    const FightSide own{.id = 7,
+                        .name = "Liu",
+                        .level = 30,
+                        .icon = 10004,
+                        .heroes = {strong},
+                        .drumLevel = 12,
+                        .armyId = 5,
+                        .notes = {{"group_name", "Shu"}}};
+    const FightSide others{.id = 8, .name = "Cao", .level = 3, .icon = 10051, .heroes = {weak}};
+    const auto shown = [](msg::msgfightplayer side) {
+        side.clear_speed();
+        side.clear_force_num_result();
+        for (auto& card : *side.mutable_card_list()) card.clear_init_anger();
+        return side.ShortDebugString();
+    };
+    const std::string ofLiu =
+        "id: 7 level: 30 name: \"Liu\" icon: 10004 force_num_init: 750 card_list { card_type: 10001 level: 28 "
+        "force_num: 750 card_id: 1 owner_id: 7 init_pos: 2 star_level: 6 quality: 7 force_type: 3 force_type_level: 4 "
+        "fight_card_type: 0 } object_id: 5 reserve_key: \"group_name\" ";
+    const std::string ofCao =
+        "id: 8 level: 3 name: \"Cao\" icon: 10051 force_num_init: 90 card_list { card_type: 10179 level: 1 "
+        "force_num: 90 card_id: 2 owner_id: 8 init_pos: 5 star_level: 0 quality: 4 force_type: 1 force_type_level: 1 "
+        "fight_card_type: 0 } object_id: 0 ";
+    const msg::MSGReport won = fight(own, others, {.gain = 4});
+    EXPECT_EQ(shown(won.attack()), ofLiu +
+                                       "reserve_key: \"uprankid\" reserve_value: \"Shu\" reserve_value: \"4\" "
+                                       "drum_data { level: 12 }");
+    EXPECT_EQ(shown(won.defence()), ofCao + "reserve_key: \"uprankid\" reserve_value: \"-4\" drum_data { level: 0 }");
+    const msg::MSGReport lost = fight(others, own, {.gain = 4});
+    EXPECT_EQ(lost.state(), 2);
+    EXPECT_EQ(lost.attack().reserve_key_size(), 0) << "the ranks change only if the attacker wins";
 }
 
 TEST_F(ServerTest, FightReportCanBeRequestedAgain) {
@@ -261,6 +321,7 @@ TEST_F(ServerTest, EveryHeroImprovementCountsInFights) {
         {"quality", [&] { change([](msg::msghero& hero) { hero.set_quality(8); }); }},
         {"points", [&] { ask<msg::msgc10408>("card_id: " + id + " point_list: [5, 5, 5, 5]"); }},
         {"strengthening", [&] { changePiece([](msg::msgbagitem& item) { item.set_strength_level(9); }); }},
+        {"level of a piece", [&] { changePiece([](msg::msgbagitem& item) { item.set_level(9); }); }},
         {"washing",
          [&] {
              changePiece([](msg::msgbagitem& item) {
@@ -280,10 +341,31 @@ TEST_F(ServerTest, EveryHeroImprovementCountsInFights) {
              changeItem(player, findHero(player, uid)->magic_weapon_id(),
                         [](msg::msgbagitem& item) { item.mutable_msg_magic_weapon_info()->set_level(20); });
          }},
+        {"refining of the treasure",
+         [&] {
+             changeItem(player, findHero(player, uid)->magic_weapon_id(),
+                        [](msg::msgbagitem& item) { item.mutable_msg_magic_weapon_info()->set_refine_level(9); });
+         }},
+        {"stars of the treasure",
+         [&] {
+             changeItem(player, findHero(player, uid)->magic_weapon_id(),
+                        [](msg::msgbagitem& item) { item.mutable_msg_magic_weapon_info()->set_star(4); });
+         }},
         {"deputy", [&] { ask<msg::msgc10405>("id: " + id + " pos: 1 card_id: 7012"); }},
+        {"level of his deputy", [&] { changeHero(player, 7012, [](msg::msghero& hero) { hero.set_level(60); }); }},
+        {"stars of his deputy", [&] { changeHero(player, 7012, [](msg::msghero& hero) { hero.set_starlv(20); }); }},
+        {"fate",
+         [&] {
+             change([](msg::msghero& hero) {
+                 auto& fate = *hero.add_fatalism_list();
+                 fate.set_id(10001);
+                 fate.set_level(1);
+             });
+         }},
         {"training", [&] { ask<msg::msgc10411>("card_id: " + id + " type: 1 card_time: 8"); }},
         {"phase of his troops", [&] { command("troop 10001 1 3 0"); }},
         {"another troop type", [&] { ask<msg::msgc10413>("card_id: " + id + " type: 2"); }},
+        {"awakened troops", [&] { command("troop 10001 2 10 4"); }},
         {"passive skill", [&] { change([](msg::msghero& hero) { hero.set_skill_id_list(0, 60002); }); }},
         {"refinement", [&] { change([](msg::msghero& hero) { hero.mutable_refinemen_info()->set_level(1); }); }},
         {"refinement of others",
@@ -319,6 +401,38 @@ TEST_F(ServerTest, BondStrengthensHeroesInSameLineUp) {
     const double alone = sideOf(player, cards).heroes[0].values.getAttr(AttrType::kBothAttAddRatio);
     cards.Add(7008);  // 诸葛亮
     EXPECT_GT(sideOf(player, cards).heroes[0].values.getAttr(AttrType::kBothAttAddRatio), alone);
+    // This bond of 吕布 needs two heroes of gold or pink quality.
+    for (const int quality : {Quality::kRed, Quality::kYellow}) {
+        FightSide side{.heroes = {{.heroId = 10151, .pos = 1, .quality = Quality::kGold},
+                                  {.heroId = 10001, .pos = 2, .quality = quality}}};
+        addTeamBonuses(player, side);
+        EXPECT_EQ(side.heroes[0].values.getStored(AttrType::kBothAttAddRatio), quality == Quality::kRed ? 0 : 0.15);
+    }
+}
+
+// The weakest of the three pieces decides.
+TEST_F(ServerTest, EquipmentBonusRequiresLordLevelAndAllPieces) {
+    const int64_t uid = heroesOf(player)[0].id();
+    changeHero(player, uid, [](msg::msghero& hero) {
+        hero.clear_equips_pos();
+        hero.clear_equips_id();
+    });
+    const auto attackAt = [&](int level) {
+        command("level " + std::to_string(level));
+        return heroOf(player, *findHero(player, uid)).values.getStored(AttrType::kPhyAttack);
+    };
+    int pos = 0;
+    for (const auto& [type, strength] : {std::pair(32001, 9), {30002, 3}, {38001, 10}}) {
+        EXPECT_EQ(attackAt(30) - attackAt(29), 0) << "a piece is missing";
+        giveItems(player, {{type, 1}});
+        const int64_t piece = uidOf(player, type);
+        changeItem(player, piece, [strength](msg::msgbagitem& item) { item.set_strength_level(strength); });
+        changeHero(player, uid, [&](msg::msghero& hero) {
+            hero.add_equips_pos(++pos);
+            hero.add_equips_id(piece);
+        });
+    }
+    EXPECT_NEAR(attackAt(30) - attackAt(29), 80, 1e-9);
 }
 
 TEST_F(ServerTest, FightReportContainsTroopTypeAndPhase) {

@@ -153,3 +153,30 @@ TEST_F(ServerTest, ImmuneHeroLosesNoSoldiers) {
         EXPECT_LT(report.defence().force_num_result(), report.defence().force_num_init()) << seed;
     }
 }
+
+TEST_F(ServerTest, HeroesActInOrderOfTheirSpeed) {
+    FightSide own = lineUp(1, {10001, 10003}), others = lineUp(2, {10151, 10052});
+    double speed = 1000;
+    for (FightHero* hero : {&others.heroes[1], &own.heroes[0], &others.heroes[0], &own.heroes[1]})
+        hero->values.setAttr(AttrType::kFirst, --speed);
+    std::vector<int64_t> order;
+    for (const msg::MSGReport report = fight(own, others); const auto& action : report.fight(0).action_list()) {
+        if (order.empty() || order.back() != action.card_type()) order.push_back(action.card_type());
+    }
+    EXPECT_EQ(order, (std::vector<int64_t>{10052, 10001, 10151, 10003}));
+}
+
+// The text of this skill promises 6 % of the soldiers in each turn.
+TEST_F(ServerTest, HealingSkillRestoresShareOfAllSoldiers) {
+    constexpr int kSpring = 8546, kHealing = 1007;
+    FightSide own = lineUp(1, {10001}), others = lineUp(2, {10151});
+    own.heroes[0].skills = {kSpring};
+    own.heroes[0].hp = 100'000;
+    own.heroes[0].share = 0.5;
+    own.heroes[0].values.setAttr(AttrType::kFirst, 1000);
+    const msg::MSGReport report = fight(own, others);
+    const auto& healed = report.fight(0).action_list(0);
+    EXPECT_EQ(std::pair(healed.card_type(), healed.buff_id()), std::pair(int64_t{10001}, int64_t{kHealing}));
+    EXPECT_EQ(healed.effect_list(0).target(0).effect_value(), 6000);
+    EXPECT_EQ(healed.effect_list(0).target(0).target_card_force_num(), 56'000);
+}

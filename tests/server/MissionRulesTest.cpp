@@ -345,6 +345,9 @@ TEST_F(ServerTest, StoriesRewardVictoriesAndStars) {
     EXPECT_EQ(won.stage().ShortDebugString(), "stage_id: 1 star: 3 win: true");
     EXPECT_EQ(std::pair(won.challenge_times(), won.challenged_times()), std::pair(5, 1));
     EXPECT_EQ(timesDone(player, ProgressType::kChallengeWon), 1);
+    command("stories 1 2");
+    EXPECT_EQ(ask<msg::msgc12601>("stage_id: 2"), "err_code: 10713") << "the stage before it needs three stars";
+    EXPECT_EQ(ask<msg::msgc12605>("stage_id: 1 times: 1"), "err_code: 10712");
     command("stories 6");  // 18 stars, all in the first chapter
     EXPECT_EQ(ask<msg::msgc12603>("op_type: 2 index: 1"), "err_code: 10712");
     EXPECT_TRUE(has(ask<msg::msgc12603>("op_type: 1 chapter_id: 1 index: 5"), "item_list"));

@@ -218,6 +218,31 @@ TEST_F(ServerTest, OtherLordsGainLevelsAfterFirstWeek) {
     EXPECT_EQ(findComputerLord(kDiligent)->level, findIn(before, kDiligent, &Lord::id)->level);
 }
 
+TEST_F(ServerTest, MostLordsAreOnlineInEveningAndFewAtNight) {
+    const std::vector<const Lord*> all = allLords();
+    const auto share = [&all](int hour) {
+        const int64_t time = serverMidnight(now()) + hour * 3600;
+        const auto online = std::ranges::count_if(all, [time](const Lord* lord) { return isOnline(lord->id, time); });
+        return static_cast<double>(online) / static_cast<double>(all.size());
+    };
+    EXPECT_GT(share(20), 0.7);
+    EXPECT_LT(share(4), 0.05);
+}
+
+// Work that the server does for a player doesn't count as his presence.
+TEST_F(ServerTest, PlayerHasGoneHalfMinuteAfterLeaving) {
+    Player& other = meet("赵云");
+    const int64_t id = other.role().id;
+    EXPECT_FALSE(hasGone(id));
+    other.leave();
+    pass(30);
+    EXPECT_TRUE(asPlayer(id, [](Peer& away) { EXPECT_FALSE(away.isThere()); }));
+    EXPECT_FALSE(hasGone(id));
+    pass(1);
+    EXPECT_TRUE(hasGone(id));
+    EXPECT_FALSE(hasGone(41)) << "a computer-controlled lord";
+}
+
 TEST_F(ServerTest, ErrorWithOnePlayerDoesNotAffectOthers) {
     meet("赵云");
     std::vector<int64_t> paid;

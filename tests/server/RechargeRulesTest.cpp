@@ -57,6 +57,23 @@ TEST_F(ServerTest, FirstRechargeRewardsArePaidDayByDay) {
     EXPECT_EQ(gains(), "275 +200, 35004 +1");
 }
 
+TEST_F(ServerTest, PackBonusDependsOnNumberOfPurchases) {
+    const auto buy = [this](int times) {
+        std::vector<int64_t> diamonds;
+        for (int i = 0; i < times; ++i) {
+            const int64_t before = countOf(player, Item::diamond);
+            command("recharge 1");
+            diamonds.push_back(countOf(player, Item::diamond) - before);
+        }
+        return diamonds;
+    };
+    // A pack has 600 diamonds. The bonus is 600 for the first three purchases, and then 50. The first one is tripled.
+    EXPECT_EQ(buy(4), (std::vector<int64_t>{3600, 1200, 1200, 650}));
+    // Without rebates, each purchase after three others is tripled.
+    player.role().info.set_total_recharge_num(20'000);
+    EXPECT_EQ(buy(8), (std::vector<int64_t>{650, 650, 650, 1950, 650, 650, 1950, 650}));
+}
+
 TEST_F(ServerTest, RechargeCardCountsAsRecharge) {
     giveItems(player, {{9042, 2}});
     const int64_t diamonds = countOf(player, Item::diamond), yuan = yuanPaidSince(player);

@@ -64,6 +64,22 @@ TEST_F(SmithRulesTest, FusionTakesThreeBooksAndHidesResultUntilDone) {
     EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().mix_data().timestamp()), 0);
 }
 
+TEST_F(SmithRulesTest, AdditionalPagesOfFusionAreHiddenUntilDone) {
+    constexpr int kPages = 61999;
+    command("fortune 100");
+    int64_t pages = 0;
+    for (int i = 0; i < 20; ++i) {
+        giveItems(player, {{kAdvanced, 3}, {Item::diamond, 1000}});
+        EXPECT_FALSE(has(fuse(kAdvanced), "particular_reward"));
+        EXPECT_FALSE(has(ask<msg::msgc10429>(), "particular_reward"));
+        const auto done = get<msg::msgs10430, msg::msgc10430>().receive_data();
+        if (done.item_num() > 0) EXPECT_EQ(std::pair(done.item_id(), done.item_num()), std::pair(kPages, 5));
+        pages += done.item_num();
+    }
+    EXPECT_GT(pages, 0) << "a fusion of the best books often leaves pages";
+    EXPECT_EQ(countOf(player, kPages), pages);
+}
+
 TEST_F(SmithRulesTest, DrawingDecidesPositionOfInscription) {
     engrave();
     EXPECT_EQ(countOf(player, kStone), 0);

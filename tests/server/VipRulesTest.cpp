@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "ServerTest.h"
 #include "account/Vip.h"
 #include "items/Items.h"
@@ -10,7 +12,10 @@ TEST_F(ServerTest, MembershipCardIsValidForThirtyDaysAndPaysDaily) {
     EXPECT_EQ(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
     command("recharge 9");
     EXPECT_GT(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
-    EXPECT_TRUE(has(ask<msg::msgc11700>(), "active_reward: true daily_reward: true renewal_reward: false"));
+    EXPECT_EQ(ask<msg::msgc11700>(),
+              fmt::format("vip_list {{ id: 2 start_time: {} end_time: {} active_reward: true daily_reward: true "
+                          "renewal_reward: false }}",
+                          now(), now() + 30 * 86400));
     EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 1"), "id: 2 type: 1");
     EXPECT_EQ(gains(), "102 +600, 113 +20, 116 +1000, 1063 +1");
     EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 2"), "id: 2 type: 2");
@@ -31,6 +36,24 @@ TEST_F(ServerTest, MembershipCardIsValidForThirtyDaysAndPaysDaily) {
     EXPECT_EQ(letters("奖励补发").size(), 61u);
     EXPECT_EQ(ask<msg::msgc11700>(), "");
     EXPECT_EQ(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
+    command("recharge 9");
+    EXPECT_TRUE(has(ask<msg::msgc11700>(), "active_reward: true daily_reward: true renewal_reward: false"))
+        << "after its end, the card is bought anew";
+}
+
+TEST_F(ServerTest, BestValidMembershipCardDecidesEachPrivilege) {
+    const auto privileges = [this] {
+        return std::tuple(privilegeOf(player, Privilege::kBuildTime), privilegeOf(player, Privilege::kGlodChangeTimes),
+                          cardOf(player).id);
+    };
+    EXPECT_EQ(privileges(), std::tuple(300, 10, 0));
+    addMembership(player, 3);
+    EXPECT_EQ(privileges(), std::tuple(1200, 10, 3)) << "this card adds no exchanges";
+    pass(86400);
+    addMembership(player, 1);
+    EXPECT_EQ(privileges(), std::tuple(1200, 12, 3));
+    pass(29 * 86400);
+    EXPECT_EQ(privileges(), std::tuple(600, 12, 1)) << "the first card has ended";
 }
 
 TEST_F(ServerTest, EachRenewalOfMembershipCardIsPaid) {

@@ -2,6 +2,7 @@
 
 #include "ServerTest.h"
 #include "activities/Missions.h"
+#include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Drum.pb.h"
@@ -31,6 +32,11 @@ TEST_F(WarTowerRulesTest, CampFightRequiresAllowedLineUpsAndAttempts) {
     int damage = 0;
     for (const auto& lineUp : outcome.damage_list()) damage += lineUp.damage();
     EXPECT_EQ(damage, 100) << "the shares of the line-ups in percent";
+    ASSERT_EQ(outcome.report_id_list_size(), 2);
+    const msg::MSGReport &first = fightReports().at(outcome.report_id_list(0)),
+                         &second = fightReports().at(outcome.report_id_list(1));
+    EXPECT_NEAR(second.defence().force_num_init(), first.defence().force_num_result(), 6)
+        << "the second line-up meets the soldiers that the first one has left";
     EXPECT_EQ(outcome.reward_list(0).num(), 60'000 * outcome.daily_copy().score() / 100);
     EXPECT_EQ(outcome.challenge_times(), 1);
     const auto state = get<msg::msgs12900, msg::msgc12900>();
