@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "ServerTest.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
@@ -59,6 +61,29 @@ TEST_F(DrumRulesTest, DrumLevelFallsEachMonday) {
     pass(7 * kDay);
     EXPECT_EQ(drum().level(), 3);
     EXPECT_EQ(drum().value(), 0);
+}
+
+TEST_F(DrumRulesTest, DrumRankingIsSortedAndPaidOnMonday) {
+    constexpr int kMost = 1204, kSecond = 1203;
+    Player& other = meet("赵云", 50);
+    for (const auto& [who, count] : {std::pair(&other, 90'000), {&player, 100'000}}) {
+        giveItems(*who, {{344, count}});
+        askAs<msg::msgc10603>(*who, fmt::format("id: {} num: {}", uidOf(*who, 344), count));
+    }
+    const auto places = get<msg::msgs14702, msg::msgc14702>().rank_list();
+    ASSERT_GT(places.size(), 2);
+    EXPECT_LE(places.size(), 10) << "only places with a reward";
+    for (int i = 0; i < places.size(); ++i) {
+        EXPECT_EQ(places[i].rank(), i + 1);
+        if (i > 0) EXPECT_LE(places[i].value(), places[i - 1].value());
+    }
+    EXPECT_EQ(std::pair(places[0].roleid(), places[0].value()), std::pair(player.role().id, drum().value()));
+    EXPECT_EQ(std::pair(places[1].roleid(), places[1].name()), std::pair(other.role().id, std::string("赵云")));
+    pass(7 * kDay);
+    const auto own = letters("战意榜奖励"), others = lettersOf(other, "战意榜奖励");
+    ASSERT_EQ(std::pair(own.size(), others.size()), std::pair(size_t{1}, size_t{1}));
+    EXPECT_EQ(own[0].text(), "上周战意榜第1名");
+    EXPECT_EQ(std::pair(own[0].reward_list(0).id(), others[0].reward_list(0).id()), std::pair(kMost, kSecond));
 }
 
 TEST_F(DrumRulesTest, DrumLevelOfComputerControlledLordsRisesDuringWeek) {
