@@ -606,10 +606,13 @@ TEST_F(HomeTest, ChatStripDoesNotOverlapMenuButtons) {
     line.channel = ChatChannelType::kWorld;
     line.content = std::string(300, 'a');
     ChatManager::instance().notifyObservers(&ChatObserver::onAddChat, line);
-    const Node& text = *scene().need("sceneUI.chat_node.chatbg.HomeChatView").getChildren().front();
+    const Node &strip = scene().need("sceneUI.chat_node.chatbg.HomeChatView"), &text = *strip.getChildren().front();
     const float before = text.getContentSize().width;
     scene().need("sceneUI.chat_node").setContentSize({room, 48});
     EXPECT_GT(text.getContentSize().width, before + 100);
+    // A long message is cut at the same distance from both ends of the strip.
+    const Rect box = strip.worldBox(), textBox = text.worldBox();
+    EXPECT_LT(textBox.getMaxX(), box.getMaxX() - (textBox.x - box.x) + 1);
 }
 
 // A covered bubble is hardly visible, and a tap on it opens the menu of another building.
