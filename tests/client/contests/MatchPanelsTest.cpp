@@ -5,6 +5,8 @@
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchOfficePanel.h"
 #include "Match/MatchPanel.h"
+#include "RedDot/RedDotManager.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
@@ -259,4 +261,19 @@ TEST_F(MatchPanelsTest, RewardsOfTierCanBeCollectedOnce) {
     EXPECT_NOTHING_SENT();
     auto& ahead = scene().openDialog<MatchOfficeBoxPanel>({.level = 5});
     EXPECT_EQ(textOf(ahead, "condition"), "官职达到县尉Ⅰ可领取");
+}
+
+TEST_F(MatchPanelsTest, OfficeTabHasRedDotWhileSalaryIsAvailable) {
+    RedDotManager::instance().initRedDots();
+    push<msg::msgs11200>("rank_level: 2 max_rank_level: 2");
+    push<msg::msgs11217>("is_reward: true reward_rank_list: [1, 2]");
+    const auto& panel = scene().openDialog<MatchOfficePanel>();
+    wait(0.5f);
+    EXPECT_FALSE(hasRedDot(panel.need("tep1")));
+    push<msg::msgs11217>("is_reward: false");  // after midnight
+    wait(0.1f);
+    EXPECT_TRUE(hasRedDot(panel.need("tep1")));
+    reply<msg::msgs11215>();
+    wait(0.1f);
+    EXPECT_FALSE(hasRedDot(panel.need("tep1")));
 }
