@@ -135,12 +135,15 @@ TEST_F(BeastPanelsTest, BeastStarRequiresBeastLevel) {
     clearSent();
     EXPECT_EQ(textOf(tab, "xiangqing.item2.curent"), "20%");
     EXPECT_EQ(textOf(tab, "xiangqing.item2.coming.next"), "35%");
+    EXPECT_FALSE(isShown(tab, "cailiao.shangxian"));
     reply<msg::msgs14304>("monster { type_id: 100002 level: 75 star: 3 }");
     tap(tab, "cailiao.shengxing.button1");
     EXPECT_SENT("msgc14302", "type_id: 100002");
     reply<msg::msgs14304>("monster { type_id: 100002 level: 75 star: 5 }");
     EXPECT_TRUE(isShown(tab, "xiangqing.star_node.all"));
     EXPECT_FALSE(isShown(tab, "xiangqing.item1.coming"));
+    EXPECT_TRUE(isShown(tab, "cailiao.shangxian"));
+    EXPECT_FALSE(isShown(tab, "cailiao.shengxing"));
 }
 
 TEST_F(BeastPanelsTest, FragmentsMakeEachBeastOnlyOnce) {

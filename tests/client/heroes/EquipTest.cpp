@@ -388,8 +388,13 @@ TEST_F(EquipTest, WashingResultMustBeAnsweredBeforeNextWashing) {
     push<msg::msgs12801>("item_uid: 1 index: 2 wash_id: 12 washmaster { level: 1 exp: 40 }");
     EXPECT_FALSE(isShown(tab, "clearbutton"));
     EXPECT_EQ(textOf(tab, "slot2.new.text"), "：智+6");
+    const auto flashes = [&tab](const char* slot) {
+        return !tab.need(slot + std::string(".effect")).getChildren().empty();
+    };
+    EXPECT_TRUE(flashes("slot2"));
     push<msg::msgs12801>("item_uid: 2 index: 1 wash_id: 3");  // a reply for another piece
     EXPECT_EQ(textOf(tab, "slot2.new.text"), "：智+6");
+    EXPECT_FALSE(flashes("slot1"));
     // The primary button keeps the better of the two attributes.
     EXPECT_TRUE(isUrged(tab, "keep"));
     push<msg::msgs12801>("item_uid: 1 index: 1 wash_id: 3");

@@ -157,6 +157,19 @@ TEST_F(TacticsTest, TacticsPageSendsWearAndStrengthenRequests) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(TacticsTest, ResetReturnsTacticsItemsAndCostsOfSlots) {
+    const auto before = hero(kGuanYu).getRebornReturn();
+    holds({{1, 201301}, {2, 202402}, {3, 203301}}, {1, 2});
+    slots("11000");
+    auto expected = before;
+    for (const int card : {201301, 202402}) ++expected[card];
+    for (const int pos : {1, 2}) {
+        const auto [id, count] = TacticsWorth::getStrengthenCost(hero(kGuanYu).getQuality(), pos, 1);
+        expected[id] += count;
+    }
+    EXPECT_EQ(hero(kGuanYu).getRebornReturn(), expected);
+}
+
 TEST_F(TacticsTest, SecondTacticsItemOfSameTypeIsRefused) {
     holds({{1, 201301}, {2, 201401}}, {1});
     const auto choose = [this](int pos) {

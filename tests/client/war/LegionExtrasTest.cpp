@@ -125,6 +125,12 @@ TEST_F(WarTest, WarRequestsContainExpectedFields) {
     EXPECT_SENT("msgc13019", "city_id: 3 tech_type: 0 biandui_index: 1 add_speed_id: 3 pos: 2 is_rate: false");
     war().onWarShopBuyRequest(249, 1, FamilyWarShopType::kShare, 3);
     EXPECT_SENT("msgc13062", "solt: 1 item_id: 249 city_id: 3");
+    war().onTrainChengFangRequest(3, 2);
+    EXPECT_SENT("msgc13013", "city_id: 3 pos: 2");
+    war().onRebuildCityRequest(2, LegionBuildType::kArrowTower);
+    EXPECT_SENT("msgc13017", "city_id: 2 build_type: 4");
+    war().onClearJunceUseCDRequest(LegionStrategyType::kFuBing);
+    EXPECT_SENT("msgc13029", "type: 3007");
 
     WarLog log(war());
     reply<msg::msgs13020>("err_code: 13084");

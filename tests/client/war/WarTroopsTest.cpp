@@ -279,6 +279,22 @@ TEST_F(WarTroopsTest, UnavailableStrategiesAreCrossedOut) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(WarTroopsTest, StrategyIsUsedOnChosenCityAfterConfirmation) {
+    Dialog& plans = open("Map.JunCeUsePanel", {{"city", 3}});
+    const char* kToWar = "list.updateItem6";  // 全军出击
+    tap(plans, kToWar);
+    EXPECT_NOTHING_SENT();
+    tap(needDialog("ConfirmPanel"), "ok");
+    EXPECT_SENT("msgc13028", "city_id: 3 type: 3008");
+    reply<msg::msgs13028>("city_id: 3 type: 3008");
+    wait(1);
+    tap(plans, kToWar);
+    push<msg::msgs13067>("trick_value: 199");  // another member has used the bags
+    tap(needDialog("ConfirmPanel"), "ok");
+    EXPECT_EQ(tips(), std::vector<std::string>{"锦囊不足"});
+    EXPECT_NOTHING_SENT();
+}
+
 // As a 32-bit number, this position would be the first formation.
 TEST_F(WarTroopsTest, FormationWithInvalidPositionIsIgnored) {
     push<msg::msgs13023>("geren { group_id: 7 max_count: 3 biandui_list { name: 'x' pos: 4294967297 } }");

@@ -6,6 +6,7 @@
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
 #include "Util/NodeUtil.h"
+#include "World/CitySlip.h"
 #include "World/CityUI.h"
 #include "World/WorldMapManager.h"
 #include "World/WorldScene.h"
@@ -192,6 +193,41 @@ TEST_F(WorldMapTest, MapMarksTownThatEnemyAttacks) {
     EXPECT_FALSE(isMarked(40));
     push<msg::msgs11127>("id: 9");
     EXPECT_FALSE(isMarked(33));
+}
+
+TEST_F(WorldMapTest, OrdersNameTownAndPlace) {
+    map().onSearchCityRequest(40);
+    EXPECT_SENT("msgc11101", "city_id: 40");
+    map().onUpgradeBuildRequest(33, kMainBuild);
+    EXPECT_SENT("msgc11104", "city_id: 33");
+    map().onCreateBuildRequest(33, 3, BuildType::kFarmland);
+    EXPECT_SENT("msgc11103", "city_id: 33 pos: 3 building_type: 2");
+    map().onAutoUpgradeRequest(33, 10);
+    EXPECT_SENT("msgc11111", "city_id: 33 times: 10");
+    map().onAutoFillRequest(33, true);
+    EXPECT_SENT("msgc11120", "auto: true city_id: 33");
+    map().onStationHeroRequest(33, 2, 71);
+    EXPECT_SENT("msgc11108", "city_id: 33 pos: 2 card_id: 71");
+}
+
+TEST_F(WorldMapTest, TownDetailsShowOwnTroopsOrMarchingTime) {
+    auto& slip = static_cast<CitySlip&>(scene().add(create<CitySlip>()));
+    const auto show = [&slip](int city) { slip.show(*map().getCity(city)); };
+    show(33);
+    EXPECT_FALSE(isShown(slip, "other"));
+    EXPECT_EQ(textOf(slip, "own.reserve") + " " + textOf(slip, "own.troop1.hp"), "700 300");
+    EXPECT_EQ(slip.need<ProgressBar>("own.troop1.bar").getPercent(), 75);
+    EXPECT_FALSE(isShown(slip, "own.troop2"));
+    const auto other = [&](const char* label) { return textOf(slip, std::string("other.") + label); };
+    show(40);
+    EXPECT_FALSE(isShown(slip, "own"));
+    EXPECT_EQ(other("lord") + " " + other("guard") + " " + other("time"), "b ？ 00:01:00");
+    push<msg::msgs11124>("role { id: 1 name: 'a' master: 2 main_city: 33 city_list: [5, 33] }");
+    show(40);
+    EXPECT_EQ(other("guard") + " " + other("time"), "0队 0 00:00:30") << "the way between allied towns is shorter";
+    show(86);
+    EXPECT_FALSE(isShown(slip, "other.lord"));
+    EXPECT_EQ(other("family") + " " + other("time"), "无主之城 00:01:00");
 }
 
 TEST_F(WorldMapTest, TownUnderAttackSendsNoMarch) {
