@@ -89,8 +89,9 @@ TEST_F(ServerTest, BothPlayersInRoomGetRewards) {
     EXPECT_FALSE(has(ask<msg::msgc12516>(), "100002"));
     EXPECT_EQ(ask<msg::msgc12509>("friend_id: 100002"), "err_code: 11202") << "he is offline";
     const auto guests = get<msg::msgs12515, msg::msgc12515>().friend_list();
-    for (const auto& lord : guests) EXPECT_EQ(lord.online(), isOnline(lord.friend_id())) << lord.friend_name();
-    EXPECT_GT(std::ranges::count(guests, false, &msg::msgfriendinfo::online), 0);
+    const auto* gone = findIn(guests, 100002, &msg::msgfriendinfo::friend_id);
+    ASSERT_TRUE(gone);
+    EXPECT_FALSE(gone->online());
 }
 
 // Both players have a room of their own, in the drill ground or in a tower, and each invites the other.

@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <set>
 
 #include "ServerTest.h"
@@ -105,10 +104,7 @@ TEST_F(RuneRulesTest, RareItemGuaranteesRareSkillsInRecastRune) {
         EXPECT_GT(info.skill_list_size(), 0);
         for (const auto id : info.skill_list()) {
             const RuneSkillConfig& skill = *RuneSkillConfig::find(static_cast<int>(id));
-            const bool hasRare = std::ranges::any_of(RuneSkillConfig::rows(), [&](const RuneSkillConfig& other) {
-                return other.quality == skill.quality && other.isRare;
-            });
-            EXPECT_TRUE(skill.isRare || !hasRare) << id;
+            EXPECT_TRUE(skill.isRare || skill.quality == 1) << id << ": the lowest quality has no rare skills";
         }
     }
     ask<msg::msgc10463>(request + number(rune(3)));

@@ -65,6 +65,21 @@ protected:
         const msg::legionmap now = map();
         return std::ranges::find(now.march_list(), cityId, &msg::legionmarch::to_city)->res_num();
     }
+    // The soldiers of each troop that is marching to a city, and of each troop that besieges it.
+    std::vector<int64_t> attackersOf(int cityId) {
+        std::vector<int64_t> soldiers;
+        const msg::legionmap now = map();
+        for (const auto& march : now.march_list()) {
+            if (march.to_city() == cityId) soldiers.push_back(march.res_num());
+        }
+        return soldiers;
+    }
+    std::vector<int64_t> besiegersOf(int cityId) {
+        std::vector<int64_t> soldiers;
+        const auto siege = get<msg::msgs13022, msg::msgc13022>("city_id: " + std::to_string(cityId));
+        for (const auto& attacker : siege.attack_troop_list()) soldiers.push_back(soldiersOf(attacker.troop()));
+        return soldiers;
+    }
     int64_t bagsOfOurs() {
         const msg::legionmap now = map();
         return findIn(now.group_list(), now.geren().group_id(), &msg::legiongroup::group_id)->trick_value();
@@ -886,6 +901,53 @@ TEST_F(WarRulesTest, WallKillsSoldiersOfArrivingEnemy) {
     ASSERT_EQ(siege.attack_troop_list_size(), 1);
     EXPECT_NEAR(static_cast<double>(soldiersOf(siege.attack_troop_list(0).troop())), static_cast<double>(men - 1000),
                 6);
+}
+
+TEST_F(WarRulesTest, WallStopsShootingWhenFirstEnemiesHaveDestroyedIt) {
+    command("war_muster 153");
+    for (int i = 0; i < 3; ++i) command("war_enemy 153");
+    const std::vector<int64_t> sent = attackersOf(153);
+    pass(61);
+    const std::vector<int64_t> left = besiegersOf(153);
+    ASSERT_EQ(left.size(), 3u);
+    EXPECT_LT(left[0], sent[0] - 990);
+    EXPECT_EQ(std::pair(left[1], left[2]), std::pair(sent[1], sent[2]));
+}
+
+TEST_F(WarRulesTest, AmbushWeakensFirstTwoEnemies) {
+    command("war_fight");
+    pass(1801);
+    command("war_city 153");
+    command("war_muster 153");
+    for (int i = 0; i < 3; ++i) command("war_enemy 153");
+    ask<msg::msgc13028>("city_id: 153 type: 3007");
+    const std::vector<int64_t> sent = attackersOf(153);
+    for (int second = 0; second < 60 && besiegersOf(153).empty(); ++second) pass(1);
+    const std::vector<int64_t> left = besiegersOf(153);
+    ASSERT_EQ(left.size(), 3u);
+    for (const size_t place : {0, 1, 2}) {
+        const double share = static_cast<double>(left[place]) / static_cast<double>(sent[place]);
+        EXPECT_NEAR(share, place < 2 ? 0.6 : 1, 0.01) << place;
+    }
+}
+
+TEST_F(WarRulesTest, LegionStrategiesMakeMarchesFasterOrCheaper) {
+    // Returns the food and the seconds that a march from 153 to 1 costs.
+    const auto march = [this] {
+        command("war_muster 153");
+        const int64_t food = map().geren().food();
+        ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 1");
+        const msg::legionmap now = map();
+        const auto* sent = findIn(now.march_list(), team().id(), &msg::legionmarch::troop_id);
+        const int64_t seconds = sent ? sent->endtime() - sent->starttime() : 0;
+        pass(121);
+        return std::pair(food - now.geren().food(), seconds);
+    };
+    const auto [food, seconds] = march();
+    ask<msg::msgc13028>("city_id: 1 type: 3008");
+    EXPECT_EQ(march(), std::pair(food, seconds * 6 / 10));
+    ask<msg::msgc13028>("city_id: 1 type: 3009");
+    EXPECT_EQ(march(), std::pair(food * 6 / 10, seconds));
 }
 
 TEST_F(WarRulesTest, CapturedWarehouseGivesItsOre) {
