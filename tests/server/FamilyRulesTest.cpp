@@ -484,6 +484,11 @@ TEST_F(FamilyRulesTest, LegionBuildingsNeedFundsAndHallLevel) {
     EXPECT_NE(ask<msg::msgc12120>("type: 2").find("level: 2"), std::string::npos);
     EXPECT_EQ(legion.funds, 0);
     EXPECT_EQ(ask<msg::msgc12120>("type: 3"), "err_code: 12205");
+    EXPECT_EQ(ask<msg::msgc12111>(), "err_code: 10712");
+    for (const int type : {2, 3, 4}) legion.buildings.at(type).set_level(2);
+    legion.funds = 5000000;
+    EXPECT_EQ(ask<msg::msgc12111>(), "");
+    EXPECT_EQ(std::pair(legion.level(), legion.funds), std::pair(3, int64_t{0}));
 }
 
 TEST_F(FamilyRulesTest, ComputerControlledLeaderImprovesLegion) {

@@ -64,6 +64,7 @@ TEST_F(LordRulesTest, VirtuesRiseInOrderUntilBreakthrough) {
     command("kingway");
     const int64_t before = powerOfAHero();
     EXPECT_EQ(raise(1, 3), "op_type: 3 kingly_way_info { stage: 2 break_stage: 1 }");  // no virtue has a level
+    EXPECT_EQ(ask<msg::msgc12700>(), "kingly_way_info { stage: 2 break_stage: 1 }");
     EXPECT_EQ(countOf(player, 154), 0);
     EXPECT_GT(powerOfAHero(), before);
 }

@@ -931,6 +931,33 @@ TEST_F(WarRulesTest, AmbushWeakensFirstTwoEnemies) {
     }
 }
 
+TEST_F(WarRulesTest, GuardsOfSurroundedEnemyCityStarve) {
+    command("war_fight");
+    pass(3601);
+    std::set<int64_t> mainCities;
+    const msg::legionmap now = map();
+    for (const msg::legiongroup& legion : now.group_list()) mainCities.insert(legion.main_city());
+    const auto roadsOf = [](const msg::legioncity& one) {
+        return LegionCityConfig::find(static_cast<int>(one.city_id()))->neighborhood;
+    };
+    const auto prey = std::ranges::find_if(now.city_list(), [&](const msg::legioncity& one) {
+        return one.group_id() != 0 && one.group_id() != ours() && one.cf_list_size() > 0 && one.state() == 0 &&
+               !mainCities.contains(one.city_id()) &&
+               std::ranges::none_of(roadsOf(one), [&](int next) { return mainCities.contains(next); });
+    });
+    ASSERT_NE(prey, now.city_list().end());
+    const std::string name = "city_id: " + std::to_string(prey->city_id());
+    EXPECT_EQ(ask<msg::msgc13028>(name + " type: 3010"), "err_code: 13095") << "not surrounded yet";
+    for (const int next : roadsOf(*prey)) war().giveCity(next, ours());
+    const auto guards = [&] {
+        return static_cast<double>(soldiersOf(get<msg::msgs13022, msg::msgc13022>(name).guard_troop_list(0).troop()));
+    };
+    EXPECT_EQ(ask<msg::msgc13028>(name + " type: 3010"), name + " type: 3010");
+    const double before = guards();
+    pass(60);
+    EXPECT_NEAR(guards() / before, 0.9, 0.01);
+}
+
 TEST_F(WarRulesTest, LegionStrategiesMakeMarchesFasterOrCheaper) {
     // Returns the food and the seconds that a march from 153 to 1 costs.
     const auto march = [this] {
