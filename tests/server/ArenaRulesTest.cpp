@@ -6,6 +6,7 @@
 #include "People.h"
 #include "ServerTables.h"
 #include "ServerTest.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "contests/Ladder.h"
@@ -240,6 +241,9 @@ TEST_F(ArenaRulesTest, FirstOfPeakArenaGetsPortraitForOneDay) {
     command("peak_place 1");
     pass(static_cast<double>(newDay(now()) - now()));
     for (const std::string& look : {portrait, frame}) EXPECT_TRUE(has(ask<msg::msgc10214>(look), look));
+    const auto looks = get<msg::msgs10213, msg::msgc10213>();
+    EXPECT_EQ(findIn(looks.icon_list(), 101, &msg::msgroleiconinfo::id)->end_time(), newDay(now()) - 1);
+    EXPECT_TRUE(findIn(looks.effect_list(), 201, &msg::msgroleiconinfo::id));
     command("peak_place 1");
     pass(86399);
     pass(1);
@@ -324,6 +328,8 @@ TEST_F(ArenaRulesTest, PeakArenaIsWonWithTwoOfThreeFights) {
     EXPECT_EQ(gains(), "102 -100") << "the price rises with the third purchase";
     EXPECT_EQ(std::tuple(peak().challenge_times(), peak().buy_times(), peak().next_refresh_time()),
               std::tuple(12, 3, now() + 600));
+    EXPECT_EQ(ask<msg::msgc13212>(), fmt::format("next_challenge_time: {}", now()));
+    EXPECT_EQ(gains(), "102 -20");
 }
 
 TEST_F(ArenaRulesTest, PeakArenaRewardsCanBeCollectedOnce) {

@@ -160,6 +160,101 @@ TEST_F(WarTroopsTest, TrainingOfGarrisonIsCancelledWhenPriceHasRisen) {
     }
 }
 
+TEST_F(WarTroopsTest, SingleGarrisonUnitIsTrainedOrHired) {
+    GamePlayer::instance().setDiamond(90'000);
+    Dialog& panel = open("Map.LegionTroopsPanel", {{"city", 3}});
+    push<msg::msgs13002>(
+        "city_list { city_id: 3 build_type: 2 group_id: 7 level: 1 cf_list { config_id: 10111 quality: 1 } "
+        "cf_list { config_id: 10111 quality: 2 } cf_next_time: " +
+        std::to_string(now() + 100) + " }");
+    tap(panel, "tab2");
+    tap(panel, "guard.units.scrollNode1.raise");
+    tap(needDialog<CostConfirmPanel>(), "ok");
+    EXPECT_SENT("msgc13013", "city_id: 3 pos: 2");
+    reply<msg::msgs13013>("city_id: 3 pos: 2");
+    wait(1);
+    tap(panel, "guard.cooling.clear");
+    EXPECT_EQ(textOf(needDialog<CostConfirmPanel>(), "prices.price.cost"), "20");
+    tap(needDialog<CostConfirmPanel>(), "ok");
+    EXPECT_SENT("msgc13014", "city_id: 3");
+}
+
+TEST_F(WarTroopsTest, MarchListShowsSoldiersAndSpeedsUpMarch) {
+    GamePlayer::instance().setDiamond(1000);
+    const auto march = [this](int times) {
+        push<msg::msgs13010>("update_march_list { id: 5 troop_id: 31 from_city: 3 to_city: 6 res_type: 1 endtime: " +
+                             std::to_string(now() + 60) + " addspeedtime: " + std::to_string(times) + " }");
+    };
+    push<msg::msgs13001>(troop(3, 400));
+    Dialog& list = open("Map.LegionMarchListPanel", {});
+    EXPECT_TRUE(isShown(list, "empty"));
+    march(2);
+    EXPECT_FALSE(isShown(list, "empty"));
+    frame();
+    const std::string row = "list.updateItem1.";
+    EXPECT_EQ(textOf(list, row + "hero1") + textOf(list, row + "amount1"), "关羽400");
+    EXPECT_EQ(textOf(list, row + "time"), "00:01:00");
+    tap(list, row + "speedup");
+    EXPECT_EQ(textOf(needDialog<CostConfirmPanel>(), "prices.price.cost"), "20");
+    tap(needDialog<CostConfirmPanel>(), "ok");
+    EXPECT_SENT("msgc13016", "march_id: 5");
+    reply<msg::msgs13016>("march_id: 5");
+    march(3);
+    EXPECT_EQ(list.need<Button>(row + "speedup").getString(), "加速(0/3)");
+    wait(1);
+    tap(list, row + "speedup");
+    EXPECT_EQ(scene().getDialog<CostConfirmPanel>(), nullptr);
+}
+
+TEST_F(WarTroopsTest, SiegeDialogCountsOnlyTroopsWithSoldiers) {
+    Dialog& siege = open("Map.LegionBattleLogPanel", {{"city", 3}});
+    EXPECT_SENT("msgc13022", "city_id: 3");
+    const auto side = [](const char* list, int state, int hp) {
+        return std::string(list) +
+               " { role_info { name: 'a' } group_name: 'b' troop { state: " + std::to_string(state) +
+               " card_list { hp: " + std::to_string(hp) + " max_hp: 900 } card_list { hp: 0 max_hp: 100 } } } ";
+    };
+    reply<msg::msgs13022>("city_id: 3 " + side("attack_troop_list", 4, 0) + side("attack_troop_list", 4, 300) +
+                          side("guard_troop_list", 2, 900));
+    wait(0.5f);
+    EXPECT_EQ(textOf(siege, "counter.attacking") + ":" + textOf(siege, "counter.defending"), "1:1");
+    EXPECT_EQ(textOf(siege, "attackers.updateItem1.fighting"), "已阵亡");
+    EXPECT_EQ(textOf(siege, "attackers.updateItem2.fighting"), "交战中");
+    EXPECT_EQ(textOf(siege, "attackers.updateItem2.hp"), "300/1000");
+    EXPECT_TRUE(isShown(siege, "guards.updateItem1.defending"));
+    EXPECT_FALSE(isShown(siege, "guards.updateItem1.fighting"));
+}
+
+TEST_F(WarTroopsTest, OreLoadIsLimitedByStoreAndHeroes) {
+    push<msg::msgs13001>(troop(1, 0));
+    silver(100000);
+    for (const auto& [ore, loaded] : {std::pair{20, "20"}, {5000, "36"}}) {  // each hero with 1,000 soldiers carries 6
+        push<msg::msgs13002>(
+            "city_list { city_id: 2 build_type: 8 group_id: 7 level: 1 ore_num: " + std::to_string(ore) + " }");
+        Dialog& load = open("Map.LegionTroopsAddMinePanel", {{"city", 2}, {"biandui", 1}});
+        tap(load, "fill");
+        EXPECT_EQ(textOf(load, "total") + " " + textOf(load, "price"), loaded + std::string(" ") + loaded);
+        load.close();
+        wait(1);
+    }
+}
+
+TEST_F(WarTroopsTest, ChosenBuildingIsBuiltIfOreSuffices) {
+    push<msg::msgs12109>("group_id: 7");
+    reply<msg::msgs12102>("group_info { group_id: 7 member_list { id: 100 title: 1 } }");
+    push<msg::msgs13002>("city_list { city_id: 2 build_type: 0 group_id: 7 level: 1 }");
+    Dialog& panel = open("Map.LegionCityRemakePanel", {{"city", 2}});
+    tap(panel, "type4");
+    EXPECT_EQ(textOf(panel, "name"), "弩塔1级");
+    tap(panel, "build");
+    EXPECT_EQ(tips().back(), "矿产不足");
+    push<msg::msgs13031>("res_type: 3 res_value: 1000000");
+    clearSent();
+    tap(panel, "build");
+    tap(needDialog("ConfirmPanel"), "ok");
+    EXPECT_SENT("msgc13017", "city_id: 2 build_type: 5");
+}
+
 TEST_F(WarTroopsTest, LateTapOnCancelDoesNotDismissFormation) {
     push<msg::msgs13001>(troop(7, 400, "endtime: " + std::to_string(now() + 90)));
     Dialog& refill = open("Map.LegionTroopsAddHpPanel", {{"city", 3}, {"biandui", 1}});
