@@ -94,6 +94,12 @@ TEST_F(BeastPanelsTest, ArrowsSkipEmptyBeastPositions) {
     EXPECT_EQ(textOf(panel, "about.jineng.name"), "魅影");
     reply<msg::msgs14303>("type_id: 100001 pos: 3");  // another beast is now in this position
     EXPECT_EQ(textOf(panel, "about.jineng.name"), "焚天");
+    tap(panel, "about.shuxing.button2");
+    Dialog& growth = needDialog("MythicalAnimalsMeInfoPane");
+    EXPECT_TRUE(isShown(growth, "MythicalAnimalsMeInfoStarTab"));
+    growth.close();
+    wait(1);
+    clearSent();
     tap(panel, "button2");
     EXPECT_SENT("msgc14303", "type_id: 0 pos: 3");
     EXPECT_TRUE(panel.isClosing());

@@ -170,6 +170,23 @@ TEST_F(TacticsTest, ResetReturnsTacticsItemsAndCostsOfSlots) {
     EXPECT_EQ(hero(kGuanYu).getRebornReturn(), expected);
 }
 
+TEST_F(TacticsTest, SuitDialogMarksActiveSuit) {
+    for (const bool isActive : {false, true}) {
+        SCOPED_TRACE(isActive);
+        holds({{1, 201401}, {2, 202401}, {3, 203503}}, isActive ? std::vector{1, 2, 3} : std::vector{1});
+        Dialog& panel = *scene().openDialog("HeroTactics.HeroTacticsSuitPanel", {{"heroId", kGuanYu}});
+        wait(1);
+        EXPECT_EQ(isShown(panel, "none"), !isActive);
+        int marked = 0, row = 1;
+        for (; panel.find("scrollview.updateItem" + std::to_string(row)); ++row)
+            marked += isShown(panel, "scrollview.updateItem" + std::to_string(row) + ".zhuangtai");
+        EXPECT_GT(row, 2);
+        EXPECT_EQ(marked, isActive);
+        panel.close();
+        wait(1);
+    }
+}
+
 TEST_F(TacticsTest, SecondTacticsItemOfSameTypeIsRefused) {
     holds({{1, 201301}, {2, 201401}}, {1});
     const auto choose = [this](int pos) {
