@@ -216,6 +216,7 @@ void Transcript::end(const std::string& picture) {
 }
 
 void Transcript::save() const {
+    if (m_pictures.empty()) return;
     std::string text;
     for (const std::string& picture : m_pictures) text += picture + "\n" + m_sections.at(picture);
     if (!Files::replace(m_file, text)) throw std::runtime_error(m_file + " can't be written");
