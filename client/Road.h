@@ -36,7 +36,8 @@
 //                       in turn from FunctionMainPanel and from the panel after a defeat. FILE lists the nodes to tap
 //                       for each feature, see tests/roads/ways.txt. The fight power must never fall, and in the end it
 //                       must be at least FACTOR times as high as before
-//   picture NAME        saves a picture: out/ROAD/NAME.png, or a JPEG for NAME.jpg
+//   picture NAME        saves a picture: out/ROAD/NAME.png, or a JPEG for NAME.jpg. In a test, it also compares what
+//                       the screen shows with the transcript of the road, see Transcript.h
 //   open NAME [JSON]    opens a dialog, scene or view by its module path, or a layout: layout:UI/ConfirmPanel
 //   server TEXT         sends a developers' command to the game server: give 1001 3
 //   size WIDTH HEIGHT   changes the size of the window, in pixels

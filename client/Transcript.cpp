@@ -16,6 +16,8 @@
 #include "Item/Owned.h"
 #include "Scene.h"
 #include "Util/NodeUtil.h"
+#include "WarMap/LegionMarchPathView.h"
+#include "World/MarchTimeView.h"
 #include "platform/Art.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
@@ -105,6 +107,8 @@ std::string wordOf(const Node& node) {
 
 std::string describe(const Node& node) {
     if (!node.isVisible() || node.getOpacity() == 0) return "";
+    // On the maps, the marches of others begin at any time.
+    if (dynamic_cast<const MarchPaoTuView*>(&node) || dynamic_cast<const MarchTimeView*>(&node)) return "";
     Lines lines;
     lines.add(wordOf(node));
     if (dynamic_cast<const Skeleton*>(&node)) return lines.take();
