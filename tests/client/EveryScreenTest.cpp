@@ -247,8 +247,8 @@ TEST_F(GameTest, ScreenForTypingHasCursorFromStart) {
         keys.text("刘");
         EXPECT_TRUE(keys.key("Escape", true)) << "Escape must only end the input";
     };
-    for (const char* path : {"Chat.ChatPanel", "List.QueueRenamePanel", "Login.RegisterUI", "Family.FamilyCreatePanel",
-                             "Family.FamilyMailPanel", "Official.OfficialEdictPanel"}) {
+    for (const char* path : {"Login.LoginUI", "Chat.ChatPanel", "List.QueueRenamePanel", "Login.RegisterUI",
+                             "Family.FamilyCreatePanel", "Family.FamilyMailPanel", "Official.OfficialEdictPanel"}) {
         SCOPED_TRACE(path);
         ASSERT_NE(scene().openDialog(path), nullptr);
         check();
