@@ -107,7 +107,8 @@ std::string wordOf(const Node& node) {
 
 std::string describe(const Node& node) {
     if (!node.isVisible() || node.getOpacity() == 0) return "";
-    // On the maps, the marches of others begin at any time.
+    // A merchant on the war maps says something else from time to time, and the marches of others begin at any time.
+    if (node.getName() == "speech") return "";
     if (dynamic_cast<const MarchPaoTuView*>(&node) || dynamic_cast<const MarchTimeView*>(&node)) return "";
     Lines lines;
     lines.add(wordOf(node));
