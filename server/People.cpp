@@ -235,7 +235,7 @@ bool asPlayer(int64_t id, const std::function<void(Peer&)>& work) {
 bool isOnline(int64_t id, int64_t time) {
     if (!lordIn(everybody(), id)) {
         const auto role = findRole(id);
-        return role && role->player;
+        return role && role->player && role->player->isThere();
     }
     // The percentage of lords who are online in each hour of the day. Each lord gets a new random number once per hour,
     // but not all lords at the same time.

@@ -484,9 +484,7 @@ const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& re
         guest.set_friend_level(lord.level);
         guest.set_online(isOnline(lord.id));
     };
-    std::vector<Lord> players;
-    asEachPlayer([&players](Peer& player) { players.push_back(lordOf(player)); });
-    std::ranges::for_each(players, add);  // inside asEachPlayer(), isOnline() is true for every player
+    asEachPlayer([&](Peer& player) { add(lordOf(player)); });
     std::ranges::for_each(lords(), add);
     if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) add(currentLord(member.lord));
