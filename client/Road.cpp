@@ -570,14 +570,17 @@ public:
         // Waits for the end of animations, but not if something always moves.
         constexpr float kCalm = 1.5f;
         constexpr int kMax = 3;
-        std::string before;
-        for (int i = 0; i < kMax && !Transcript::isSame(before, m_transcript->readScreen()); ++i) {
-            before = m_transcript->readScreen();
+        std::string before, now = m_transcript->readScreen();
+        for (int i = 0; i < kMax && !Transcript::isSame(before, now); ++i) {
             pass(kCalm);
+            before = std::exchange(now, m_transcript->readScreen());
         }
         constexpr float kPatience = 1;
-        if (!acceptsChanges()) await([&] { return m_transcript->findChange(picture); }, kPatience);
-        m_transcript->end(picture);
+        if (acceptsChanges())
+            m_transcript->accept(picture);
+        else
+            await([&] { return m_transcript->findChange(picture); }, kPatience);
+        m_transcript->endSection();
     }
     const std::string& lastPicture() const { return m_picture; }
 

@@ -15,6 +15,7 @@
 #include "Hero/HeroManager.h"
 #include "Item/Owned.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "WarMap/LegionMarchPathView.h"
 #include "World/MarchTimeView.h"
@@ -144,6 +145,15 @@ std::pair<std::string, std::vector<int64_t>> splitNumbers(const std::string& tex
     return {std::regex_replace(text, kNumbers, "#"), numbers};
 }
 
+std::map<int, int64_t> readOwned() {
+    std::map<int, int64_t> owned;
+    for (const ItemConfig& item : ItemConfig::rows()) {
+        if (item.id == kFamilyFunds) continue;  // other members change them, too
+        if (const int64_t count = Owned::count(item.id)) owned[item.id] = count;
+    }
+    return owned;
+}
+
 }  // namespace
 
 Transcript::Transcript(std::string file) : m_file(std::move(file)), m_owned(readOwned()) {
@@ -157,15 +167,6 @@ Transcript::Transcript(std::string file) : m_file(std::move(file)), m_owned(read
     }
 }
 
-std::map<int, int64_t> Transcript::readOwned() const {
-    std::map<int, int64_t> owned;
-    for (const ItemConfig& item : ItemConfig::rows()) {
-        if (item.id == kFamilyFunds) continue;  // other members change them, too
-        if (const int64_t count = Owned::count(item.id)) owned[item.id] = count;
-    }
-    return owned;
-}
-
 std::string Transcript::readScreen() const {
     const Dialog* top = g_scene->getTopDialog();
     std::istringstream lines(describe(top ? static_cast<const Node&>(*top) : *g_scene));
@@ -176,8 +177,7 @@ std::string Transcript::readScreen() const {
     auto owned = readOwned();
     for (const auto& [id, count] : m_owned) owned.try_emplace(id, 0);
     for (const auto& [id, count] : owned) {
-        const auto old = m_owned.find(id);
-        const int64_t change = count - (old == m_owned.end() ? 0 : old->second);
+        const int64_t change = count - valueIn(m_owned, id);
         if (change != 0) (change < 0 ? paid : gained) += fmt::format("{} {:+}, ", ItemConfig::find(id)->name, change);
     }
     std::string changes = paid + gained;
@@ -198,8 +198,7 @@ bool Transcript::isSame(const std::string& text, const std::string& other) {
 }
 
 std::string Transcript::findChange(const std::string& picture) const {
-    const auto section = m_sections.find(picture);
-    std::istringstream seen(readScreen()), stored(section == m_sections.end() ? "" : section->second);
+    std::istringstream seen(readScreen()), stored(valueIn(m_sections, picture));
     for (std::string now, before;;) {
         const bool hasNow = static_cast<bool>(std::getline(seen, now));
         const bool hadBefore = static_cast<bool>(std::getline(stored, before));
@@ -213,9 +212,12 @@ std::string Transcript::findChange(const std::string& picture) const {
     }
 }
 
-void Transcript::end(const std::string& picture) {
+void Transcript::accept(const std::string& picture) {
     m_pictures.push_back(picture);
     if (!findChange(picture).empty()) m_sections[picture] = readScreen();
+}
+
+void Transcript::endSection() {
     m_owned = readOwned();
     m_power = HeroManager::instance().getStrongestPower();
 }

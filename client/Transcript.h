@@ -21,17 +21,16 @@ public:
     // Returns the first line of the screen that differs from the file, or "". Remaining times can differ by some
     // seconds, and millions by a thousandth.
     std::string findChange(const std::string& picture) const;
-    // Ends the section, and replaces it if it differs.
-    void end(const std::string& picture);
-    void save() const;  // writes the file
+    // Replaces the section if it differs.
+    void accept(const std::string& picture);
+    void endSection();
+    void save() const;  // writes the accepted sections to the file
 
     // Returns what the section would be now.
     std::string readScreen() const;
     static bool isSame(const std::string& text, const std::string& other);
 
 private:
-    std::map<int, int64_t> readOwned() const;
-
     std::string m_file;
     std::map<std::string, std::string> m_sections;
     std::vector<std::string> m_pictures;  // in the order of the road
