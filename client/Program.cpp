@@ -148,7 +148,7 @@ int go(const Road& road, const Command& command) {
     }
     std::fprintf(stderr, "%s\n    %s\n", failure->place.c_str(), failure->reason.c_str());
     if (!failure->picture.empty()) std::fprintf(stderr, "    picture: %s\n", failure->picture.c_str());
-    return 1;
+    return failure->isOnlyTranscript ? 3 : 1;
 }
 
 }  // namespace

@@ -540,15 +540,23 @@ public:
             }
         } answers;
         ChatManager::instance().onSendGmRequest(text);
+        m_hasLived |= text.starts_with("newcomer") || text.starts_with("live");
         constexpr float kMuchToDo = 300;  // in seconds; a command can simulate many days of a lord
         await([&] { return answers.count < 2 ? "the server does not answer" : ""; }, kMuchToDo);
         if (answers.refusal != 0) throw std::runtime_error("the server refuses the command");
     }
 
     void restart(bool signsIn) {
-        Application::instance().restart();
-        frame();
-        if (signsIn) signIn();
+        const auto enter = [this, signsIn] {
+            Application::instance().restart();
+            frame();
+            if (signsIn) signIn();
+        };
+        // The lord has lived for many days or belongs to another account.
+        if (m_transcript && (std::exchange(m_hasLived, false) || !signsIn))
+            m_transcript->leaveOut(enter);
+        else
+            enter();
     }
 
     void savePicture(const std::string& name) {
@@ -564,32 +572,42 @@ public:
     void endTranscript() const {
         if (m_transcript && acceptsChanges()) m_transcript->save();
     }
-    void compareTranscript(const std::string& picture) {
+    void compareTranscript(const RoadStep& step) {
         if (!m_transcript) return;
         await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
         // Waits for the end of animations, but not if something always moves.
         constexpr float kCalm = 1.5f;
         constexpr int kMax = 3;
-        std::string before, now = m_transcript->readScreen();
+        std::string before, now = m_transcript->readScreen(step.rest);
         for (int i = 0; i < kMax && !Transcript::isSame(before, now); ++i) {
             pass(kCalm);
-            before = std::exchange(now, m_transcript->readScreen());
+            before = std::exchange(now, m_transcript->readScreen(step.rest));
         }
-        constexpr float kPatience = 1;
-        if (acceptsChanges())
-            m_transcript->accept(picture);
-        else
-            await([&] { return m_transcript->findChange(picture); }, kPatience);
+        if (acceptsChanges()) {
+            m_transcript->accept(step.name, now);
+        } else {
+            constexpr float kPatience = 1;
+            const std::string section = m_transcript->getSection(step.name);
+            for (float time = 0; !Transcript::isSame(section, now) && time < kPatience * getSpeed(); time += kFrame) {
+                frame();
+                now = m_transcript->readScreen(step.rest);
+            }
+            if (!Transcript::isSame(section, now))
+                m_changes += "\n    " + step.text + Transcript::findChanges(section, now);
+        }
         m_transcript->endSection();
     }
+    // Returns how the screen has differed from the transcript.
+    const std::string& getChanges() const { return m_changes; }
     const std::string& lastPicture() const { return m_picture; }
 
 private:
     const Road& m_road;
     SharedTime m_time;
-    std::string m_error, m_picture;
+    std::string m_error, m_picture, m_changes;
     std::optional<Transcript> m_transcript;
     int64_t m_power = 0;
+    bool m_hasLived = false;                       // a command has simulated days, which the next sign-in shows
     std::optional<Vec> m_finger;                   // where a finger is touching the screen
     std::string m_tapped;                          // the node of the last tap
     std::map<std::string, std::string> m_openers;  // the nodes whose taps have opened the dialogs, by class name
@@ -635,11 +653,11 @@ constexpr Verb kVerbs[] = {
     {"power", Part::Optional, Part::None,
      [](Walker& walker, const RoadStep& step) { walker.comparePower(!step.name.empty()); }},
     {"follow", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.follow(step); }},
-    {"picture", Part::Needed, Part::None,
+    {"picture", Part::Needed, Part::Optional,
      [](Walker& walker, const RoadStep& step) {
          walker.pass(0.5f);  // gives short animations time to finish
          walker.savePicture(step.name);
-         walker.compareTranscript(step.name);
+         walker.compareTranscript(step);
      }},
     {"open", Part::Needed, Part::Optional, [](Walker& walker, const RoadStep& step) { walker.open(step); }},
     {"server", Part::None, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.command(step.rest); }},
@@ -733,7 +751,11 @@ std::optional<RoadFailure> walk(const Road& road) {
         walker.lift();
         walker.frame();  // throws if the last step has reported an error
         walker.endTranscript();
-        return std::nullopt;
+        if (walker.getChanges().empty()) return std::nullopt;
+        return RoadFailure{
+            road.transcript,
+            "the screen shows something else. If this is right, start the test with ACCEPT=1." + walker.getChanges(),
+            "", true};
     } catch (const std::exception& failure) {
         RoadFailure result{place, failure.what(), ""};
         try {

@@ -36,8 +36,9 @@
 //                       in turn from FunctionMainPanel and from the panel after a defeat. FILE lists the nodes to tap
 //                       for each feature, see tests/roads/ways.txt. The fight power must never fall, and in the end it
 //                       must be at least FACTOR times as high as before
-//   picture NAME        saves a picture: out/ROAD/NAME.png, or a JPEG for NAME.jpg. In a test, it also compares what
-//                       the screen shows with the transcript of the road, see Transcript.h
+//   picture NAME [PATH] saves a picture: out/ROAD/NAME.png, or a JPEG for NAME.jpg. In a test, it also compares what
+//                       the screen shows with the transcript of the road, see Transcript.h. With a path, it compares
+//                       only this node
 //   open NAME [JSON]    opens a dialog, scene or view by its module path, or a layout: layout:UI/ConfirmPanel
 //   server TEXT         sends a developers' command to the game server: give 1001 3
 //   size WIDTH HEIGHT   changes the size of the window, in pixels
@@ -71,6 +72,8 @@ struct RoadFailure {
     std::string reason;
     // File name of a picture of the screen when the step failed; empty if it can't be written.
     std::string picture;
+    // All steps succeeded, but the screen has shown something else than the transcript.
+    bool isOnlyTranscript = false;
 };
 // Plays the road. Returns nothing if all steps succeeded. An error that the client reports meanwhile also counts as a
 // failure.

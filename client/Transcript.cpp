@@ -2,13 +2,15 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
-#include <iterator>
+#include <ranges>
 #include <regex>
 #include <sstream>
 #include <stdexcept>
+#include <string_view>
 #include <utility>
 
 #include "Dialog.h"
@@ -18,8 +20,11 @@
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "WarMap/LegionMarchPathView.h"
+#include "WarMap/MapCityView.h"
 #include "World/MarchTimeView.h"
+#include "platform/Application.h"
 #include "platform/Art.h"
+#include "platform/DrawnNodes.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/Skeleton.h"
@@ -88,10 +93,17 @@ std::string signOf(Look look) {
 
 std::string wordOf(const Node& node) {
     if (const auto* label = dynamic_cast<const Label*>(&node)) {
-        const std::string text = label->getShownText();
+        std::string text = label->getShownText();
+        constexpr std::string_view kGrey = "<Gray>", kStar = "★";
+        const std::string& source = label->getString();
+        if (const size_t grey = source.find(std::string(kGrey) + std::string(kStar)); grey != std::string::npos) {
+            for (size_t i = text.size() + grey + kGrey.size() - source.size(); i < text.size(); i += kStar.size())
+                text.replace(i, kStar.size(), "☆");
+        }
         return !text.empty() && label->getStyle().color == "R0" ? text + "!" : text;
     }
     if (const auto* bar = dynamic_cast<const ProgressBar*>(&node)) return fmt::format("{:.0f} %", bar->getPercent());
+    if (const auto* ring = dynamic_cast<const ProgressRing*>(&node)) return fmt::format("{:.0f} %", ring->getPercent());
     if (const auto* box = dynamic_cast<const ThemeBox*>(&node)) return signOf(box->getLook());
     std::string picture;
     if (const auto* figure = dynamic_cast<const Skeleton*>(&node); figure && figure->getAction() == kEffect)
@@ -103,14 +115,18 @@ std::string wordOf(const Node& node) {
         texture = sprite->getTexture().get();
     }
     if (picture.empty() && texture) picture = texture->name;
+    if (picture.starts_with("lacquer")) return "";  // the ground of panels
     return picture.empty() ? "" : "<" + picture + ">";
 }
 
 std::string describe(const Node& node) {
     if (!node.isVisible() || node.getOpacity() == 0) return "";
-    // A merchant on the war maps says something else from time to time, and the marches of others begin at any time.
-    if (node.getName() == "speech") return "";
+    // A merchant on the war maps says something else from time to time, rewards pass over the screen, and the marches
+    // of others begin at any time.
+    if (node.getName() == "speech" || node.getName() == "RewardTips") return "";
     if (dynamic_cast<const MarchPaoTuView*>(&node) || dynamic_cast<const MarchTimeView*>(&node)) return "";
+    const auto* city = dynamic_cast<const MapCityView*>(&node);
+    if (city && !Application::instance().visibleRect().isIntersectRect(city->need("city").worldBox())) return "";
     Lines lines;
     lines.add(wordOf(node));
     if (dynamic_cast<const Skeleton*>(&node)) return lines.take();
@@ -124,25 +140,77 @@ std::string describe(const Node& node) {
     return isRow ? text + "\n" : text;
 }
 
-// Splits a text into the numbers that depend on the second, and the rest: remaining times, in their smallest unit, and
-// millions, such as gold that the territory brings.
-std::pair<std::string, std::vector<int64_t>> splitNumbers(const std::string& text) {
-    static const std::regex kNumbers(
-        "(\\d+(天|小时|时|分钟|分|:)){1,3}\\d+(秒|分钟|分|小时)?|\\d+秒|\\d+(,\\d{3}){2,}|\\d{7,}"),
-        kPart("[\\d,]+(天)?");
-    std::vector<int64_t> numbers;
-    for (std::sregex_iterator number(text.begin(), text.end(), kNumbers), end; number != end; ++number) {
-        const std::string whole = number->str();
-        int64_t value = 0, factor = 1;
-        for (std::sregex_iterator part(whole.begin(), whole.end(), kPart); part != end; ++part) {
-            std::string digits = part->str();
-            std::erase(digits, ',');
-            value = value * factor + std::stoll(digits);
-            factor = (*part)[1].matched ? 24 : 60;
+// A text of a section, split into the numbers that can differ, and the rest.
+struct Entry {
+    struct Number {
+        int64_t value, tolerance;
+    };
+    std::string_view whole;
+    std::string rest;
+    std::vector<Number> numbers;
+
+    explicit Entry(std::string_view text) : whole(text) {
+        static const std::regex kNumbers(
+            "(\\d+(天|小时|时|分钟|分|:)){0,3}\\d+秒|\\d+:\\d+:\\d+|"     // a time with seconds
+            "((\\d+(天|小时|时|分钟|分|:)){1,3}\\d+(分钟|分|小时|时)?)|"  // another time
+            "(\\d+(?= %))|"                                               // progress, which can depend on the time
+            "\\d+(,\\d{3}){2,}|\\d{7,}"),  // millions, such as gold that the territory brings
+            kPart("[\\d,]+(天)?");
+        // In other texts, 04:56 is a time of day.
+        static const std::regex kCountdown("^[\\[(]*\\d+:\\d+[\\])!•]*$|(倒计时：|布阵|争夺) *\\d+:\\d+$");
+        constexpr int64_t kSeconds = 30, kThousand = 1000;
+        const std::string all(text);
+        for (std::sregex_iterator number(all.begin(), all.end(), kNumbers), end; number != end; ++number) {
+            const std::string digits = number->str();
+            int64_t value = 0, factor = 1;
+            for (std::sregex_iterator part(digits.begin(), digits.end(), kPart); part != end; ++part) {
+                std::string unit = part->str();
+                std::erase(unit, ',');
+                value = value * factor + std::stoll(unit);
+                factor = (*part)[1].matched ? 24 : 60;
+            }
+            const bool isExact = (*number)[7].matched || ((*number)[3].matched && !std::regex_search(all, kCountdown));
+            numbers.push_back({value, isExact ? 1 : std::max(kSeconds, value / kThousand)});
         }
-        numbers.push_back(value);
+        rest = std::regex_replace(all, kNumbers, "#");
     }
-    return {std::regex_replace(text, kNumbers, "#"), numbers};
+    bool operator==(const Entry& other) const {
+        return whole == other.whole ||
+               (rest == other.rest && std::ranges::equal(numbers, other.numbers, [](Number number, Number another) {
+                    return std::abs(number.value - another.value) <= number.tolerance;
+                }));
+    }
+};
+
+std::vector<Entry> readEntries(std::string_view section) {
+    static const std::regex kBetween("\n *| \\| |, |^ +");
+    std::vector<Entry> texts;
+    for (std::cregex_token_iterator text(section.begin(), section.end(), kBetween, -1), end; text != end; ++text) {
+        if (text->length() > 0) texts.emplace_back(std::string_view(text->first, text->second));
+    }
+    return texts;
+}
+
+// Returns the positions of the texts that both lists contain in the same order, as many as possible. The last pair is
+// the end of both lists.
+std::vector<std::pair<size_t, size_t>> findCommon(const std::vector<Entry>& texts, const std::vector<Entry>& others) {
+    // The number of common texts from two positions on.
+    std::vector<std::vector<int>> counts(texts.size() + 1, std::vector<int>(others.size() + 1));
+    for (size_t i = texts.size(); i-- > 0;) {
+        for (size_t j = others.size(); j-- > 0;)
+            counts[i][j] =
+                texts[i] == others[j] ? counts[i + 1][j + 1] + 1 : std::max(counts[i + 1][j], counts[i][j + 1]);
+    }
+    std::vector<std::pair<size_t, size_t>> common;
+    size_t i = 0, j = 0;
+    while (i < texts.size() && j < others.size()) {
+        if (texts[i] == others[j])
+            common.emplace_back(i++, j++);
+        else
+            ++(counts[i + 1][j] >= counts[i][j + 1] ? i : j);
+    }
+    common.emplace_back(texts.size(), others.size());
+    return common;
 }
 
 std::map<int, int64_t> readOwned() {
@@ -156,7 +224,8 @@ std::map<int, int64_t> readOwned() {
 
 }  // namespace
 
-Transcript::Transcript(std::string file) : m_file(std::move(file)), m_owned(readOwned()) {
+Transcript::Transcript(std::string file)
+    : m_file(std::move(file)), m_owned(readOwned()), m_power(HeroManager::instance().getStrongestPower()) {
     std::ifstream stream(m_file);
     std::string* section = nullptr;
     for (std::string line; std::getline(stream, line);) {
@@ -167,9 +236,9 @@ Transcript::Transcript(std::string file) : m_file(std::move(file)), m_owned(read
     }
 }
 
-std::string Transcript::readScreen() const {
-    const Dialog* top = g_scene->getTopDialog();
-    std::istringstream lines(describe(top ? static_cast<const Node&>(*top) : *g_scene));
+std::string Transcript::readScreen(const std::string& path) const {
+    const Node* shown = path.empty() ? g_scene->getTopDialog() : &g_scene->need(path);
+    std::istringstream lines(describe(shown ? *shown : *g_scene));
     std::string text;
     for (std::string line; std::getline(lines, line);) text += std::string(kIndent) + line + "\n";
 
@@ -187,39 +256,56 @@ std::string Transcript::readScreen() const {
     return text;
 }
 
-bool Transcript::isSame(const std::string& text, const std::string& other) {
-    if (text == other) return true;
-    const auto [rest, numbers] = splitNumbers(text);
-    const auto [otherRest, otherNumbers] = splitNumbers(other);
-    return rest == otherRest && std::ranges::equal(numbers, otherNumbers, [](int64_t number, int64_t other) {
-               constexpr int64_t kSeconds = 30, kPart = 1000;
-               return std::abs(number - other) <= std::max(kSeconds, number / kPart);
-           });
+bool Transcript::isSame(const std::string& section, const std::string& other) {
+    return section == other || readEntries(section) == readEntries(other);
 }
 
-std::string Transcript::findChange(const std::string& picture) const {
-    std::istringstream seen(readScreen()), stored(valueIn(m_sections, picture));
-    for (std::string now, before;;) {
-        const bool hasNow = static_cast<bool>(std::getline(seen, now));
-        const bool hadBefore = static_cast<bool>(std::getline(stored, before));
-        if (!hasNow && !hadBefore) return "";
-        if (!hasNow) now.clear();
-        if (!hadBefore) before.clear();
-        if (!isSame(now, before))
-            return fmt::format(
-                "{} says\n    {}\n    but the screen shows\n    {}\n    If this is right, start the test with ACCEPT=1",
-                m_file, before, now);
+std::string Transcript::findChanges(const std::string& section, const std::string& screen) {
+    const auto before = readEntries(section), now = readEntries(screen);
+    std::string changes;
+    const auto add = [&changes](char sign, const std::vector<Entry>& texts, size_t from, size_t to) {
+        if (from == to) return;
+        changes += fmt::format("\n    {} ", sign);
+        for (size_t i = from > 0 ? from - 1 : 0; i < to; ++i)
+            changes += std::string(texts[i].whole) + (i + 1 < to ? " | " : "");
+    };
+    size_t i = 0, j = 0;
+    for (const auto& [nextI, nextJ] : findCommon(before, now)) {
+        add('-', before, i, nextI);
+        add('+', now, j, nextJ);
+        i = nextI + 1;
+        j = nextJ + 1;
     }
+    return changes;
 }
 
-void Transcript::accept(const std::string& picture) {
+std::string Transcript::getSection(const std::string& picture) const { return valueIn(m_sections, picture); }
+
+void Transcript::accept(const std::string& picture, const std::string& screen) {
     m_pictures.push_back(picture);
-    if (!findChange(picture).empty()) m_sections[picture] = readScreen();
+    std::string& section = m_sections[picture];
+    if (isSame(section, screen)) return;
+    const auto before = readEntries(section), now = readEntries(screen);
+    auto common = findCommon(before, now);
+    common.pop_back();
+    std::string text = screen;
+    for (const auto& [i, j] : common | std::views::reverse)
+        text.replace(static_cast<size_t>(now[j].whole.data() - screen.data()), now[j].whole.size(), before[i].whole);
+    section = text;
 }
 
 void Transcript::endSection() {
     m_owned = readOwned();
     m_power = HeroManager::instance().getStrongestPower();
+}
+
+void Transcript::leaveOut(const std::function<void()>& change) {
+    const auto before = readOwned();
+    const int64_t power = HeroManager::instance().getStrongestPower();
+    change();
+    for (const auto& [id, count] : before) m_owned[id] -= count;
+    for (const auto& [id, count] : readOwned()) m_owned[id] += count;
+    m_power += HeroManager::instance().getStrongestPower() - power;
 }
 
 void Transcript::save() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -18,22 +19,31 @@ class Transcript {
 public:
     explicit Transcript(std::string file);
 
-    // Returns the first line of the screen that differs from the file, or "". Remaining times can differ by some
-    // seconds, and millions by a thousandth.
-    std::string findChange(const std::string& picture) const;
-    // Replaces the section if it differs.
-    void accept(const std::string& picture);
+    // Returns what the section would be now. It describes the topmost dialog or, without a dialog, the scene. With
+    // `path`, it describes only this node.
+    std::string readScreen(const std::string& path) const;
+    std::string getSection(const std::string& picture) const;
+    // Replaces the section. Texts that isSame() accepts remain as they were.
+    void accept(const std::string& picture, const std::string& screen);
     void endSection();
     void save() const;  // writes the accepted sections to the file
 
-    // Returns what the section would be now.
-    std::string readScreen() const;
-    static bool isSame(const std::string& text, const std::string& other);
+    // Calls `change` and doesn't count what the player gains and pays meanwhile.
+    void leaveOut(const std::function<void()>& change);
+
+    // Compares two sections. Remaining times can differ by 30 seconds or, if they have no seconds, by one unit.
+    // Percentages can differ by 1, and millions by a thousandth.
+    static bool isSame(const std::string& section, const std::string& other);
+    // Returns the differences between a section and the screen, with the text before each of them:
+    //
+    //   - 十次招募 | 6,000
+    //   + 十次招募 | 5,700
+    static std::string findChanges(const std::string& section, const std::string& screen);
 
 private:
     std::string m_file;
     std::map<std::string, std::string> m_sections;
     std::vector<std::string> m_pictures;  // in the order of the road
     std::map<int, int64_t> m_owned;       // item ids and counts at the end of the last section
-    int64_t m_power = 0;
+    int64_t m_power;
 };

@@ -120,7 +120,7 @@ void Label::setRichText(std::string text) {
 
 std::string Label::getShownText() const {
     std::string text = m_lines.empty() ? "" : pango_layout_get_text(m_lines.front().glyphs->layout);
-    std::erase(text, '\n');
+    std::ranges::replace(text, '\n', ' ');
     return text;
 }
 

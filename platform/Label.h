@@ -50,7 +50,7 @@ public:
     // rich texts.
     static std::string escape(std::string_view text);
     const std::string& getString() const { return m_text; }
-    // Returns the text without colour tags and line breaks, also what is cut off.
+    // Returns the text without colour tags, also what is cut off. A line break becomes a space.
     std::string getShownText() const;
 
     const Style& getStyle() const { return m_style; }

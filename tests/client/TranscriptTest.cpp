@@ -2,32 +2,67 @@
 
 #include <filesystem>
 
+#include "platform/DrawnNodes.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
-class TranscriptTest : public GameTest {
-protected:
-    // Returns the difference between the screen and a transcript with this section. The player has gained 20 diamonds.
-    std::string findChange(const std::string& section) {
-        const std::string file = Files::writablePath() + "/mail.txt";
-        std::filesystem::create_directories(Files::writablePath());
-        Files::replace(file, "gift\n" + section);
-        push<msg::msgs10201>("type: 10 value: 100");
-        const Transcript transcript(file);
-        push<msg::msgs10201>("type: 10 value: 120");
-        return transcript.findChange("gift");
-    }
-};
+class TranscriptTest : public GameTest {};
 
-TEST_F(TranscriptTest, RoadFailsWhenPlayerSeesOrGetsSomethingElse) {
-    scene().add(std::make_shared<Label>("还剩 01:00:05"));
-    scene().add(std::make_shared<Button>("领取"));
-    EXPECT_EQ(findChange("  还剩 01:00:05 | [领取]\n  元宝 +20\n"), "");
-    EXPECT_EQ(findChange("  还剩 00:59:58 | [领取]\n  元宝 +20\n"), "") << "some seconds don't matter";
-    for (const char* other : {"  还剩 02:00:05 | [领取]\n  元宝 +20\n", "  还剩 01:00:05 | (领取)\n  元宝 +20\n",
-                              "  还剩 01:00:05 | [领取]\n  元宝 +2\n", "  还剩 01:00:05 | [领取]\n", ""})
-        EXPECT_NE(findChange(other), "") << other;
+TEST_F(TranscriptTest, SectionListsWhatPlayerSeesAndGets) {
+    push<msg::msgs10201>("type: 10 value: 100");
+    Transcript transcript("");
+    push<msg::msgs10201>("type: 10 value: 120");
+    transcript.leaveOut([this] { push<msg::msgs10201>("type: 10 value: 5120"); });
+    auto& gift = scene().add(std::make_shared<Node>());
+    gift.setName("gift");
+    gift.add(std::make_shared<Label>("贡献币x9000\n兵法书x450"));
+    gift.add(std::make_shared<Label>()).setRichText("<A2>★<Gray>★★");
+    gift.add(std::make_shared<ProgressRing>()).setPercent(40);
+    gift.add(std::make_shared<Button>("领取"));
+    scene().add(std::make_shared<Label>("其他"));
+    const std::string section = "  贡献币x9000 兵法书x450 | ★☆☆ | 40 % | [领取]\n";
+    EXPECT_EQ(transcript.readScreen("gift"), section + "  元宝 +20\n");
+    transcript.endSection();
+    EXPECT_EQ(transcript.readScreen("gift"), section);
+}
+
+TEST_F(TranscriptTest, OnlyWhatDependsOnSecondsCanDiffer) {
+    constexpr struct {
+        const char *text, *other;
+        bool isSame;
+    } kCases[] = {{"还剩 01:00:05", "还剩 00:59:58", true},
+                  {"还剩 01:00:05", "还剩 02:00:05", false},
+                  {"[04:56]", "[04:43]", true},
+                  {"争夺 04:56", "争夺 04:43", true},
+                  {"20:00开战", "20:30开战", false},
+                  {"3天5小时", "3天4小时", true},
+                  {"3天5小时", "2天1小时", false},
+                  {"50 %", "51 %", true},
+                  {"50 %", "53 %", false},
+                  {"2,894,000", "2,894,900", true},
+                  {"2,894,000", "2,904,000", false},
+                  {"500", "501", false},
+                  {"领取 | 500", "[领取] | 500", false},
+                  {"领取", "领取 | 500", false}};
+    for (const auto& [text, other, isSame] : kCases)
+        EXPECT_EQ(Transcript::isSame(text, other), isSame) << text << " and " << other;
+}
+
+TEST_F(TranscriptTest, ChangesAreShownWithTextBeforeThem) {
+    EXPECT_EQ(Transcript::findChanges("  招募 | 十次招募 | 6,000 | 还剩 01:00:05\n  [返回]\n",
+                                      "  招募 | 十次招募 | 5,700 | 还剩 01:00:01 | [返回] | 帮助\n"),
+              "\n    - 十次招募 | 6,000\n    + 十次招募 | 5,700\n    + [返回] | 帮助");
+}
+
+TEST_F(TranscriptTest, AcceptedSectionKeepsTextsThatAreStillRight) {
+    const std::string file = Files::writablePath() + "/mail.txt";
+    std::filesystem::create_directories(Files::writablePath());
+    Files::replace(file, "gift\n  还剩 01:00:05 | 500\n");
+    Transcript transcript(file);
+    transcript.accept("gift", "  还剩 00:59:58 | 450\n");
+    transcript.save();
+    EXPECT_EQ(Transcript(file).getSection("gift"), "  还剩 01:00:05 | 450\n");
 }
