@@ -19,7 +19,7 @@ protected:
     Dialog& open(const char* dialog, const nlohmann::json& argument = nullptr) {
         return *scene().openDialog(dialog, argument);
     }
-    // Returns the text of a label without colour tags and line breaks.
+    // Returns the text of a label without colour tags.
     static std::string shownText(const Node& owner, const std::string& path) {
         return owner.need<Label>(path).getShownText();
     }
@@ -66,7 +66,7 @@ TEST_F(WarPointsTest, RankingHidesPlayersWithoutPoints) {
     push<msg::msgs13068>("score: 40 score_detail_list { type: 3 score: 40 }");
     tap(ranking, "own");
     EXPECT_EQ(shownText(needDialog<HelpTips>(), "text"),
-              "运矿积分：0/10,000建设积分：0/10,000杀敌积分：40/50,000损兵积分：0/50,000");
+              "运矿积分：0/10,000 建设积分：0/10,000 杀敌积分：40/50,000 损兵积分：0/50,000");
     push<msg::msgs13069>("rank_info { }");
     EXPECT_TRUE(isShown(ranking, "own.notRanked"));
     EXPECT_FALSE(isShown(ranking, "list.updateItem1"));
