@@ -52,8 +52,7 @@ std::vector<Line> linesOf(const VipConfig& card) {
         const auto value = card.privileges.find(getPrivilegeField(privilege));
         if (value != card.privileges.end()) lines.push_back({value->first, valueText(privilege, value->second)});
     }
-    const VipConfig* lower = VipConfig::find(card.id - 1);
-    if (lower && card.open_box_num > lower->open_box_num)
+    if (card.open_box_num > VipConfig::find(0)->open_box_num)
         lines.push_back({"open_box", std::to_string(card.open_box_num)});
     if (card.toparena_times > 0) lines.push_back({"toparena", valueText("toparena", card.toparena_times)});
     return lines;
@@ -64,7 +63,7 @@ std::vector<Line> linesOf(const VipConfig& card) {
 // ---------------------------------------------------------------- a card
 
 void VipCardView::initData() {
-    constexpr int kLines = 6;
+    constexpr int kLines = 7;
     constexpr std::array<const char*, VipManager::kCards> kMetals{"silver", "gold", "red"};
     const VipConfig& row = *VipConfig::find(m_level);
     need<Art>("ground").setArt({.name = std::string("member-") + kMetals.at(static_cast<size_t>(m_level) - 1)});
