@@ -7,6 +7,7 @@
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
+#include "platform/LayoutCheck.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Competitive.pb.h"
@@ -85,12 +86,14 @@ TEST_F(ArenaTest, RulesShowRewardForCurrentPlace) {
         int64_t coins;
     };
     for (const Case& c : {Case{7, "7", "，可获得奖励", 100}, Case{0, "未上榜", "，前2000可获得奖励", 20},
-                          Case{2500, "2500", "，前2000可获得奖励", 20}, Case{1000, "1000", "，可获得奖励", 30}}) {
+                          Case{12345, "12345", "，前2000可获得奖励", 20}, Case{1000, "1000", "，可获得奖励", 30}}) {
         setState("rank_id: " + std::to_string(c.place));
         Dialog& rules = *scene().openDialog("Arena.ArenaHelpTipsPanel");
         EXPECT_EQ(textOf(rules, "text"), c.text);
         EXPECT_EQ(textOf(rules, "jiangli"), c.rest);
         EXPECT_EQ(textOf(rules, "reward.cell1.item.count"), std::to_string(c.coins));
+        wait(1);
+        EXPECT_EQ(findLayoutProblems(rules), std::vector<std::string>());
     }
 }
 
