@@ -42,11 +42,10 @@ void PeakContestShopItemView::refreshNode() {
     const int left = goods->buy_times - m_slot.buy_times;
     const bool isLimited = goods->buy_times > 0, isSoldOut = isLimited && left <= 0;
     auto& note = need<Label>("unlock.num");
-    const std::string owned = isSoldOut ? "" : getOwnedMark(goods->item_id);
     note.setString(!lock.empty()             ? lock
-                   : !owned.empty()          ? owned
                    : isLimited && !isSoldOut ? Serialize::format("Store_limit", left, goods->buy_times)
                                              : "");
+    need<Label>("unlock.owned").setString(lock.empty() && !isSoldOut ? getOwnedMark(goods->item_id) : "");
     // The text of the condition is long and takes the place of the hidden button.
     note.setPlacement(lock.empty() ? Placement{.right = 12, .top = 6} : Placement{.right = 12, .bottom = 15});
     need("unlock.buybutton").setVisible(lock.empty() && !isSoldOut);

@@ -33,13 +33,10 @@ void TerrAltarItemView::refreshNode() {
     auto& name = need<Label>("bg.itemName");
     name.setString(m_goods.name);
     name.setColorId("Q" + std::to_string(item.getQuality()));
-    const std::string owned = getOwnedMark(m_goods.item.id);
-    need<Label>("bg.number")
-        .setString(isSoldOut                ? ""
-                   : !owned.empty()         ? owned
-                   : m_goods.maxBuyTime > 0 ? "(" + std::to_string(m_goods.maxBuyTime - m_goods.buyTime) + "/" +
-                                                  std::to_string(m_goods.maxBuyTime) + ")"
-                                            : "");
+    const std::string limit = m_goods.maxBuyTime > 0 ? "(" + std::to_string(m_goods.maxBuyTime - m_goods.buyTime) +
+                                                           "/" + std::to_string(m_goods.maxBuyTime) + ")"
+                                                     : "";
+    need<Label>("bg.number").setString(isSoldOut ? "" : getOwnedMark(m_goods.item.id) + limit);
     need("bg").setOpacity(isSoldOut ? 128 : 255);
     auto& button = need<Button>("buy");
     if (!price) return showPrice(button, m_goods.price);

@@ -9,6 +9,7 @@
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
+#include "proto/Hero.pb.h"
 #include "support/Activities.h"
 #include "support/GameTest.h"
 
@@ -57,6 +58,19 @@ TEST_F(ActivityShopTest, MerchantRefusesPurchaseWithoutSilkOrAboveLimit) {
     EXPECT_EQ(tips(), std::vector<std::string>{"已达购买次数上限"});
     tap(panel, "shuaxin_button");
     EXPECT_NOTHING_SENT();
+}
+
+TEST_F(ActivityShopTest, PackWithOwnedHeroesShowsLimitAndNote) {
+    std::string heroes;
+    for (const char* id : {"10004", "10054", "10104", "10154"})  // all heroes of the pack 红将卡包
+        heroes += "hero_list { id: " + std::string(id) + " type_id: " + id + " } ";
+    push<msg::msgs10400>(heroes);
+    push<msg::msgs12009>(listed(103, kNow - 60, kNow + 600));
+    Dialog& panel = *scene().openDialog("NewActivity.WestShopPanel");
+    reply<msg::msgs12027>(
+        "activity_id: 103 max_buy_times: 8 "
+        "shop_item_list { grid_id: 1 config_id: 4 item_id: 1045 price_type: 2 cur_buy_times: 1 }");
+    EXPECT_EQ(textOf(panel, "item1.TerrAltarItemView.bg.number"), "转为碎片(1/2)");
 }
 
 TEST_F(ActivityShopTest, MerchantSellsForDiamondsOnlyWhatPlayerHasConfirmed) {
