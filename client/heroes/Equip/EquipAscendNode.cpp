@@ -7,6 +7,7 @@
 #include "Elements/Backgrounds.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Item/ItemNode.h"
+#include "Item/Owned.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Scene.h"
@@ -37,6 +38,10 @@ void EquipAscendNode::initNode() {
                   .path = "itemtipslist.slot"});
     need("putin").onTap([this] { autoFill(); });
     need("ascendbotton").onTap([this] { ascend(); });
+}
+
+void EquipAscendNode::initListener() {
+    listen(owned_changed, [this] { showSlots(); });
 }
 
 void EquipAscendNode::takeNeeds(const Equip& equip) {
@@ -97,8 +102,15 @@ void EquipAscendNode::showSlots() {
     const bool isFull = m_slots.isFull();
     need<Button>("putin").setKind(isFull ? Button::Kind::Secondary : Button::Kind::Primary);
     need<Button>("putin").setEnabledLook(isFull || m_slots.canAutoFill());
-    need<Button>("ascendbotton").setKind(isFull ? Button::Kind::Primary : Button::Kind::Secondary);
-    need<Button>("ascendbotton").setEnabledLook(isFull);
+    need<Button>("ascendbotton").setKind(hasMaterials() ? Button::Kind::Primary : Button::Kind::Secondary);
+    need<Button>("ascendbotton").setEnabledLook(hasMaterials());
+}
+
+// True if all slots are filled and the bag contains the other required items.
+bool EquipAscendNode::hasMaterials() const {
+    if (!m_slots.isFull()) return false;
+    const RewardList items(m_needs.begin() + static_cast<ptrdiff_t>(m_slots.size()), m_needs.end());
+    return DepotManager::instance().getItemOrResEnought(items);
 }
 
 void EquipAscendNode::choose(size_t slot) {
@@ -119,14 +131,12 @@ void EquipAscendNode::autoFill() {
 void EquipAscendNode::ascend() {
     const Equip* equip = getEquip();
     if (!equip) return;
-    const DepotManager& bag = DepotManager::instance();
-    const RewardList items(m_needs.begin() + static_cast<ptrdiff_t>(m_slots.size()), m_needs.end());
-    if (!m_slots.isFull() || !bag.getItemOrResEnought(items))
-        return tell(Serialize::text("activity_AssassinsPanel_1_c"));
+    if (!hasMaterials()) return tell(Serialize::text("activity_AssassinsPanel_1_c"));
     m_attempt = {.uid = equip->getUid(), .materials = m_slots.getUids()};
     const std::set<int64_t> pieces(m_attempt.materials.begin(), m_attempt.materials.end());
-    for (const RewardItem& item : items) {
-        if (const int64_t uid = bag.getUidByItemId(item.id); uid > 0) m_attempt.materials.push_back(uid);
+    for (size_t i = m_slots.size(); i < m_needs.size(); ++i) {
+        const int64_t uid = DepotManager::instance().getUidByItemId(m_needs[i].id);
+        if (uid > 0) m_attempt.materials.push_back(uid);
     }
     m_attempt.unseen = pieces;
     if (pieces.empty()) return sendAttempt();

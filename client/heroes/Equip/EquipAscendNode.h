@@ -17,11 +17,13 @@ public:
 
 protected:
     void initNode() override;
+    void initListener() override;
     void show(const Equip& equip) override;
 
 private:
     void takeNeeds(const Equip& equip);
     void showSlots();
+    bool hasMaterials() const;
     void choose(size_t slot);
     void autoFill();
     void ascend();

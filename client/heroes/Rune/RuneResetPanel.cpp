@@ -3,6 +3,7 @@
 #include "Bag/DepotManager.h"
 #include "Item/Balance.h"
 #include "Item/ItemNodes.h"
+#include "Item/Owned.h"
 #include "Rune/RuneDisplay.h"
 #include "Rune/RunePreviewPanel.h"
 #include "Serialize.h"
@@ -24,6 +25,8 @@ void RuneResetPanel::initNode() {
     const bool hasRare = row && !row->rareItem.empty();
     for (const char* child : {"tick", "cost3"}) need(child).setVisible(hasRare);
     if (hasRare) need<Cost>("cost3").show(row->rareItem.front());
+    need<CheckBox>("tick").setHandler([this](bool) { refresh(); });
+    listen(owned_changed, [this] { refresh(); });
     refresh();
     observe(RuneManager::instance());
 }
@@ -34,6 +37,8 @@ void RuneResetPanel::refresh() {
     need("nothing").setVisible(!m_after);
     if (m_after) showRune(need("after"), *m_after);
     need<Button>("save").setEnabledLook(m_after != nullptr);
+    const bool lacksRare = need<CheckBox>("tick").isSelected() && !need<Cost>("cost3").isEnough();
+    for (const char* button : {"reset", "again"}) need<Button>(button).setEnabledLook(!lacksRare);
 }
 
 void RuneResetPanel::cast() {

@@ -21,6 +21,7 @@ void UsePlanPanel::initNode() {
     need<Button>("use_btn").setString(held == 0         ? Serialize::text("PlanShop_goStudy")
                                       : m_args.num == 1 ? Serialize::text("PlanShop_use")
                                                         : Serialize::format("PlanShop_useMany", m_args.num));
+    need<Button>("use_btn").setEnabledLook(held == 0 || held >= m_args.num);
     need("cancel_btn").onTap([this] { close(); });
     need("study_btn").onTap([this] { pay(); });
     need("use_btn").onTap([this] { use(); });

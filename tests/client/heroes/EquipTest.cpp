@@ -338,6 +338,20 @@ TEST_F(EquipTest, AscendingWaitsForChecksOfAllMaterials) {
     EXPECT_TRUE(isShown(tab, "itemtipslist.slot1.add"));
 }
 
+TEST_F(EquipTest, AscendButtonIsGreyUntilAllMaterialsAreThere) {
+    constexpr int kBest = 32005, kBlank = 1054;  // the piece takes three equal ones and a sword blank (剑胚)
+    holds(piece(1, kBest) + piece(2, kBest) + piece(3, kBest) + piece(4, kBest));
+    auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Ascend, .equipUid = 1});
+    Node& tab = page(panel, "EquipAscendNode");
+    const auto& ascend = tab.need<Button>("ascendbotton");
+    tap(tab, "putin");
+    EXPECT_FALSE(ascend.looksEnabled());
+    changes(piece(5, kBlank));
+    EXPECT_TRUE(ascend.looksEnabled());
+    changes(piece(5, kBlank, "", 0));
+    EXPECT_FALSE(ascend.looksEnabled());
+}
+
 TEST_F(EquipTest, AscendingAsksBeforeUsingWashedMaterials) {
     holds(piece(1, kSword) + piece(2, kSword) + piece(3, kSword) + piece(4, kSword, washed({1})));
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Ascend, .equipUid = 1});

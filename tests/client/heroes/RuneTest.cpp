@@ -115,7 +115,10 @@ TEST_F(RuneTest, RecastRuneIsShownBesideOldOneUntilSaved) {
     const std::string before = "atr_id_list: 102 skill_list: 60036";
     holds(rune(1, 4, before) + "bag_item_list { id: 2 type_id: 50901 num: 40 } ");
     auto& panel = scene().openDialog<RuneResetPanel>({.uid = 1});
+    const auto& reset = panel.need<Button>("reset");
+    EXPECT_TRUE(reset.looksEnabled());
     tap(panel, "tick");
+    EXPECT_FALSE(reset.looksEnabled());
     tap(panel, "reset");  // the player lacks the rare material that he has selected
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips(), Strings{"所需朱砂不足"});

@@ -70,7 +70,9 @@ TEST_F(PlanShopTest, MissingStratagemOpensStudiesOrIsBought) {
     EXPECT_SENT("msgc11303", "index: 1 item_num: 2 gold: 0");
     reply<msg::msgs11303>("item_id: 2001 item_num: 2");
     wait(1);
-    tap(use(JiCeType::kCaiYuanGunGun, 3), "use_btn");
+    auto& tooMany = use(JiCeType::kCaiYuanGunGun, 3);
+    EXPECT_FALSE(tooMany.need<Button>("use_btn").looksEnabled());
+    tap(tooMany, "use_btn");
     EXPECT_EQ(tips(), Strings{"计策数量不足"});
     wait(3);
     tap(use(JiCeType::kWuGuFengDeng), "use_btn");
