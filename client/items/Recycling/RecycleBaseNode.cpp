@@ -2,6 +2,7 @@
 
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
 void RecycleBaseNode::initListener() {
@@ -21,16 +22,11 @@ void RecycleBaseNode::itemUpdate(const RewardList&) {
     refreshInner();
 }
 
-void RecycleBaseNode::refreshAction() { need<Button>("action").setEnabledLook(!isEmpty()); }
-
-void RecycleBaseNode::onAction(std::function<void()> handler) {
-    need("action").onTap([this, handler = std::move(handler)] {
-        if (isEmpty())
-            g_scene->showTipByKey("recycle_slots_empty");
-        else
-            handler();
-    });
+void RecycleBaseNode::refreshAction() {
+    onTapIf(need<Button>("action"), [this] { return getRefusal(); }, [this] { act(); });
 }
+
+std::string RecycleBaseNode::getRefusal() const { return isEmpty() ? Serialize::text("recycle_slots_empty") : ""; }
 
 void RecycleBaseNode::showTexts(const std::string& texts, std::function<void()> jump) {
     const std::string tab = std::to_string(static_cast<int>(m_tab));

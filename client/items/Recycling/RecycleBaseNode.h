@@ -41,10 +41,11 @@ protected:
     // button is hidden.
     void showTexts(const std::string& texts, std::function<void()> jump);
 
-    virtual void refreshAction();  // updates the button `action`, which is grey while all slots are empty
+    virtual void refreshAction();  // updates the button `action`
+    // Returns the reason why the button `action` is grey, for example because all slots are empty, or "".
+    virtual std::string getRefusal() const;
+    virtual void act() = 0;  // called by the button `action`
     bool isEmpty() const { return m_slots.getSlots(true).empty(); }
-    // Sets the handler of the button `action`. While all slots are empty, a tap shows a tip instead.
-    void onAction(std::function<void()> handler);
 
     RecycleTab m_tab;
     BagSlots m_slots;
@@ -55,14 +56,16 @@ protected:
 class RecycleOneNode : public RecycleBaseNode {
 public:
     explicit RecycleOneNode(RecycleTab tab) : RecycleBaseNode(tab) { fileName = "MenuScene/NodeUI/RebornOne"; }
+    void onValuesChanged(int) override { refreshAction(); }
 
 protected:
     void initNode() override;
     void refreshInner() override;
+    std::string getRefusal() const override;
+    void act() override;
 
 private:
     void choose();
-    void reborn();
     RecycleTargetType target() const { return static_cast<RecycleTargetType>(m_tab); }
 };
 
@@ -79,6 +82,7 @@ protected:
     void initNode() override;
     void initListener() override;
     void refreshAction() override;
+    void act() override;
 
 private:
     void jump();
@@ -91,6 +95,5 @@ private:
     bool putInChosen(const std::vector<int64_t>& uids, PropChoosePanel& chooser);
     std::string getAutoFillRefusal() const;  // why the button "auto" can't fill a slot; empty if it can
     void putIn(const std::vector<int64_t>& uids);
-    void resolve();
     std::function<void()> m_closeFun;
 };

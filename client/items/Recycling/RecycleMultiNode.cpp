@@ -29,7 +29,6 @@ void RecycleMultiNode::initNode() {
                   .changed = [this] { refreshAction(); }});
     showTexts("recycle_sell", [this] { jump(); });
     need("hint").setVisible(m_tab == RecycleTab::kEquip || m_tab == RecycleTab::kFabao);
-    onAction([this] { resolve(); });
 }
 
 void RecycleMultiNode::initListener() {
@@ -131,7 +130,7 @@ std::string RecycleMultiNode::getAutoFillRefusal() const {
     return Serialize::text(m_slots.canAutoFill() ? "recycle_items_useful" : "recycle_items_lack");
 }
 
-void RecycleMultiNode::resolve() {
+void RecycleMultiNode::act() {
     std::vector<DepotManager::Unit> units;
     const std::vector<int64_t> uids = m_slots.getUids();
     for (const int64_t uid : uids) {

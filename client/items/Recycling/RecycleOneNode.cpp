@@ -26,7 +26,6 @@ void RecycleOneNode::initNode() {
         else
             g_scene->openDialog<DepotMainUI>({.tabs = 2});
     });
-    onAction([this] { reborn(); });
 }
 
 void RecycleOneNode::refreshInner() {
@@ -41,14 +40,19 @@ void RecycleOneNode::choose() {
         {.selectHandler = [this](int heroId) { m_slots.put(0, heroId); }});
 }
 
-void RecycleOneNode::reborn() {
+std::string RecycleOneNode::getRefusal() const {
+    if (isEmpty()) return RecycleBaseNode::getRefusal();
+    if (m_tab == RecycleTab::kHero) {
+        const Hero* hero = HeroManager::instance().getHero(static_cast<int>(m_slots.get(0)));
+        return hero && hero->getTotalTrainCostList().empty() ? Serialize::text("Reset_nothing") : "";
+    }
+    const auto item = DepotManager::instance().getItemByUid(m_slots.get(0));
+    return item && item->canReborn() ? "" : Serialize::text("recycle_cant_reborn");
+}
+
+void RecycleOneNode::act() {
     const int heroId = m_tab == RecycleTab::kHero ? static_cast<int>(m_slots.get(0)) : 0;
     const int64_t uid = heroId ? 0 : m_slots.get(0);
-    const auto item = DepotManager::instance().getItemByUid(uid);
-    if (!heroId && (!item || !item->canReborn())) {
-        g_scene->showTipByKey("recycle_cant_reborn");
-        return;
-    }
     g_scene->openDialog<RecyclePreviewPanel>(
         {.heroId = heroId,
          .uids = uid ? std::vector{uid} : std::vector<int64_t>(),

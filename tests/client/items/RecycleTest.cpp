@@ -398,6 +398,7 @@ TEST_F(RecycleTest, EquipmentResetShowsReturnedItemsAndCostsDiamondsTheSecondTim
     tap(equip, "slot1.add");
     tapCell(needDialog<PropChoosePanel>(), 2);
     wait(1);
+    EXPECT_FALSE(equip.need<Button>("action").looksEnabled());
     tap(equip, "action");
     EXPECT_EQ(tips(), Strings{"无法重生"});
     tap(equip, "slot1.remove");
@@ -452,6 +453,22 @@ TEST_F(RecycleTest, HeroChooserForResetHidesDeputies) {
     wait(1);
     EXPECT_EQ(scene().getDialog<RecyclePreviewPanel>(), nullptr);
     EXPECT_EQ(textOf(page(panel, "Hero1"), "price.value"), "100");
+}
+
+TEST_F(RecycleTest, HeroCannotBeRebornBeforeHeWasTrained) {
+    own(card(kGuanYu, "level: 1"));
+    RecyclePanel& panel = open(RecyclePanel::kReborn, 1);
+    Node& heroes = page(panel, "Hero1");
+    tap(heroes, "slot1.add");
+    tap(needDialog<RecycleHeroChoosePanel>(), "scrollView.updateItem1");
+    wait(1);
+    EXPECT_FALSE(heroes.need<Button>("action").looksEnabled());
+    tap(heroes, "action");
+    EXPECT_EQ(tips(), Strings{"没有任何物品需要返还，你不需要重置"});
+    EXPECT_EQ(scene().getDialog<RecyclePreviewPanel>(), nullptr);
+    // The player trains the hero in a dialog that he opens from here.
+    push<msg::msgs10401>(card(kGuanYu, "level: 2", "card"));
+    EXPECT_TRUE(heroes.need<Button>("action").looksEnabled());
 }
 
 TEST_F(RecycleTest, HeroResetIsRefusedWhileHeroIsBusyOrEquipped) {
