@@ -64,7 +64,8 @@ void ChallengeChapterPanel::refresh() {
         view.need("item.lock").setVisible(!stage.isOpen());
         view.need("item.xuanzhong").setVisible(isSelected);
         for (int star = 1; star <= 3; ++star)
-            view.need("stars.star" + std::to_string(star)).setOpacity(star <= stage.getStarLv() ? 255 : 40);
+            view.need<ThemeBox>("stars.star" + std::to_string(star))
+                .setLook(star <= stage.getStarLv() ? Look::StarOn : Look::StarOff);
     }
     auto& drops = need<ItemRow>("scrollView");
     drops.show(getStage().getDrops());
