@@ -243,6 +243,21 @@ const Rule newOffer([](Peer& peer, const msg::msgc10507&, msg::msgs10507& reply)
     reply.set_reflesh_time(crusades.freeRefresh);
 });
 
+// Removes the best new crusade from the offer and returns its reward. If none is left, returns the reward of the best
+// one that a new offer would contain.
+std::vector<std::pair<int, int>> finishBest(Peer& peer, Crusades& crusades) {
+    const auto rank = [](const msg::msgcrusade& crusade) {
+        return crusade.state() == kNew ? std::pair(CrusadeConfig::find(crusade.id())->quality, -crusade.id())
+                                       : std::pair(0, 0);
+    };
+    const auto best = std::ranges::max_element(crusades.offer, {}, rank);
+    if (best == crusades.offer.end() || best->state() != kNew)
+        return std::ranges::max(drawCrusadeRows(peer), {}, &CrusadeConfig::quality).reward;
+    const auto reward = CrusadeConfig::find(best->id())->reward;
+    crusades.offer.erase(best);
+    return reward;
+}
+
 const Rule allAtOnce([](Peer& peer, const msg::msgc10508&, msg::msgs10508& reply) {
     Crusades& crusades = crusadesOf(peer);
     const int cards = crusades.cards;
@@ -250,7 +265,7 @@ const Rule allAtOnce([](Peer& peer, const msg::msgc10508&, msg::msgs10508& reply
     if (privilegeOf(peer, Privilege::kCrusadeUnlock) <= 0) refuse(kNotReached);
     refuseIf(spend(peer, {{Item::diamond, int64_t{argOf("complete_money")} * cards}}));
     ItemCounts rewards;
-    for (int i = 0; i < cards; ++i) addItems(rewards, drawCrusadeRows(peer).front().reward);
+    for (int i = 0; i < cards; ++i) addItems(rewards, finishBest(peer, crusades));
     takeCards(crusades, cards);
     giveItems(peer, rewards);
     countMission(peer, ProgressType::kCrusadeDone, 0, cards);

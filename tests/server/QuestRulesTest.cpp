@@ -148,6 +148,55 @@ TEST_F(ServerTest, OfferedCrusadesSuitHeroesOfLord) {
     EXPECT_EQ(gains(), "") << "a refresh for diamonds must not delay the next free one";
 }
 
+TEST_F(ServerTest, AllAtOnceFinishesBestCrusadesOnOffer) {
+    command("level 60");
+    command("heroes 100 25");
+    const auto offer = [&] { return get<msg::msgs10505, msg::msgc10505>().crusade_list(); };
+    using Items = std::map<int64_t, int64_t>;
+    // Uses all cards. Returns the price and the rewards.
+    const auto finish = [&] {
+        Items items;
+        const auto rewards = get<msg::msgs10508, msg::msgc10508>().item();
+        for (const auto& item : rewards) items[item.id()] += item.num();
+        return std::pair(gains().substr(0, gains().find(',')), items);
+    };
+    // The rewards of the best new crusades on offer.
+    const auto bestOf = [&](size_t count) {
+        std::vector<CrusadeConfig> rows;
+        for (const auto& crusade : offer()) {
+            if (crusade.state() == static_cast<int>(DailyAchieveState::kNotStart))
+                rows.push_back(*CrusadeConfig::find(crusade.id()));
+        }
+        std::ranges::sort(rows, {}, [](const auto& row) { return std::pair(-row.quality, row.id); });
+        Items items;
+        for (size_t i = 0; i < count; ++i) {
+            for (const auto& [id, num] : rows.at(i).reward) items[id] += num;
+        }
+        return items;
+    };
+
+    const CrusadeConfig& away = *CrusadeConfig::find(offer()[0].id());
+    const std::vector<int> heroes = fitFor(player, away);
+    std::string order = "id: " + std::to_string(away.id);
+    for (size_t i = 0; std::cmp_less(i, away.heronum); ++i) order += " heroid_list: " + std::to_string(heroes.at(i));
+    ask<msg::msgc10506>(order);
+    Items best = bestOf(4);
+    EXPECT_EQ(finish(), std::pair(std::string("102 -100"), best));
+    EXPECT_EQ(offer().size(), 1) << "the crusade with heroes continues";
+
+    pass(1800);
+    const auto [price, rewards] = finish();
+    EXPECT_EQ(price, "102 -25") << "for another crusade, because no new one is on offer";
+    EXPECT_FALSE(rewards.empty());
+    EXPECT_EQ(offer().size(), 1);
+
+    ask<msg::msgc10504>("type: 1 id: " + std::to_string(away.id));
+    pass(3600);
+    best = bestOf(2);
+    EXPECT_EQ(finish(), std::pair(std::string("102 -50"), best));
+    EXPECT_EQ(offer().size(), 3);
+}
+
 TEST_F(ServerTest, CrusadeCardIsRestoredAfterHalfAnHour) {
     command("level 60");
     command("heroes 100 25");
