@@ -16,6 +16,7 @@
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
+#include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "platform/Art.h"
@@ -61,7 +62,8 @@ int seatToTake() {
 }
 
 std::string contestRefusal() {
-    return secondsUntil(tower().getCoolingEnd()) > 0 ? Serialize::text("13701") : Queues().refusal();
+    const std::string why = Queues().refusal();
+    return why.empty() && secondsUntil(tower().getCoolingEnd()) > 0 ? Serialize::text("13701") : why;
 }
 
 // Sends the line-up that the player chooses, unless another lord has taken the seat meanwhile.
@@ -169,7 +171,6 @@ private:
 REGISTER_DIALOG(TowerMainPanel, "SingleDaily.TowerMainPanel");
 
 void TowerMainPanel::initNode() {
-    need("cooling.clear").onTap([this] { clearCooling(); });
     need("log").onTap([] { g_scene->openDialog("SingleDaily.TowerMasterLogPanel"); });
     HelpTips::explainOnTap(need("help"), Serialize::text("SingleDaily_TowerMain_4"));
     refresh();
@@ -179,6 +180,8 @@ void TowerMainPanel::initNode() {
 
 void TowerMainPanel::refresh() {
     m_isCooling = secondsUntil(tower().getCoolingEnd()) > 0;
+    // Without a free queue, the player couldn't contest a seat after the waiting time either.
+    onTapIf(need<Button>("cooling.clear"), [] { return Queues().refusal(); }, [this] { clearCooling(); });
     refreshCooling();
     refreshQueues();
     std::vector<int> seats;
