@@ -155,14 +155,18 @@ void TowerPanel::refreshBaseInfo() {
         .setString(isHeld ? master->getHolder().name() : Serialize::text("Official_AwardPane_4_c"));
 
     const bool isHelper = GameTowerData::myNotTeamLeader();
-    const auto* floor = TierRewardConfig::find(tower.getShownLevel());
+    const auto* floor = TierRewardConfig::find(tower.getLevelNum());  // null after the last floor
     need<Label>("rewardText")
-        .setString(Serialize::text(isHelper ? "SingleDaily_TowerPanel_3" : "SingleDaily_TowerPanel_2") + "：");
+        .setString(isHelper ? Serialize::text("SingleDaily_TowerPanel_3") + "："
+                   : floor  ? Serialize::text("SingleDaily_TowerPanel_2") + "："
+                            : Serialize::text("13901"));
     need("helpNum").setVisible(isHelper);
     need<Label>("helpNum").setString(Serialize::text("SingleDaily_TowerPanel_4") +
                                      std::to_string(tower.getLeftTeamCount()));
     auto& rewards = need<ItemRow>("rewards");
-    rewards.show(rewardsOf(isHelper ? TowerAssistConfig::rows().front().reward : floor->reward));
+    rewards.show(isHelper ? rewardsOf(TowerAssistConfig::rows().front().reward)
+                 : floor  ? rewardsOf(floor->reward)
+                          : RewardList());
     constexpr float kRoomForRewards = 414;
     ViewUtil::shrinkToWidth(rewards, kRoomForRewards);
 

@@ -229,6 +229,16 @@ TEST_F(TowerTest, HelperKeepsHisFloorAndReturnsHome) {
     EXPECT_EQ(scene().getDialog("TowerPanel"), nullptr);
 }
 
+TEST_F(TowerTest, PageShowsRewardOfNextFloorUntilTowerIsPassed) {
+    setFloor(100);
+    const Dialog& page = openPage();
+    EXPECT_EQ(textOf(page, "rewardText"), "通关奖励：");
+    EXPECT_FALSE(page.need("rewards").getChildren().empty());
+    setFloor(101);
+    EXPECT_EQ(textOf(page, "rewardText"), "镇河塔已通关");
+    EXPECT_TRUE(page.need("rewards").getChildren().empty());
+}
+
 // ---------------------------------------------------------------- seats
 
 TEST_F(TowerTest, DefendersOfSeatKeepPositionsAndAreNotOfferedElsewhere) {
@@ -282,6 +292,21 @@ TEST_F(TowerTest, ContestWithoutFreeQueueNamesSeatThatIsGivenUp) {
     tap(*question, "ok");
     wait(1);
     EXPECT_NE(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
+}
+
+// Floor 61 would open the third queue.
+TEST_F(TowerTest, WaitingTimeCanBeClearedOnlyWithFreeQueue) {
+    setFloor(60);
+    scene().openDialog("SingleDaily.TowerMainPanel");
+    Dialog& page = needDialog("TowerMainPanel");
+    reply<msg::msgs13800>("cd_time: 600 " + seat(2, 1) + seat(3, 1));
+    wait(1);
+    tap(page, "cooling.clear");
+    EXPECT_EQ(tips(), std::vector<std::string>{"通关60层后可派出第3支队伍"});
+    EXPECT_EQ(scene().getDialog("CostConfirmPanel"), nullptr);
+    reply<msg::msgs13800>("cd_time: 600 " + seat(2, 1) + seat(3, 9));  // another lord has taken a seat
+    tap(page, "cooling.clear");
+    EXPECT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
 }
 
 TEST_F(TowerTest, ContestIsNotSentWhenAnotherLordTakesSeatMeanwhile) {
