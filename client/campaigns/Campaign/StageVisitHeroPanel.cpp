@@ -69,14 +69,21 @@ Node& StageVisitHeroPanel::getPage() const { return *m_pages.at(static_cast<size
 void StageVisitHeroPanel::onTurn(int index) {
     need("left").setGray(index == 0);
     need("right").setGray(index + 1 == static_cast<int>(m_chapters.size()));
+    // The neighbouring pages are visible while the player drags the page.
+    for (const int beside : {index - 1, index + 1}) {
+        if (beside >= 0 && beside < m_pageView->getPageCount()) showCards(beside);
+    }
     refreshPage();
 }
 
-void StageVisitHeroPanel::refreshPage() {
-    const GameChapter& chapter = getChapter();
+void StageVisitHeroPanel::showCards(int index) {
+    const GameChapter& chapter = *GameStageManager::instance().getChapter(m_chapters.at(static_cast<size_t>(index)));
+    Node& page = *m_pages.at(static_cast<size_t>(index));
+    page.need("lock").setVisible(!chapter.isPassAllStages());
     const auto& heroes = chapter.getCurVisitHeroList();
     for (int pos = 1; pos <= kCards; ++pos) {
-        Node& card = getPage().need(nameOf(pos));
+        Node& card = page.need(nameOf(pos));
+        card.need("selected").setVisible(false);
         const auto* row = pos <= static_cast<int>(heroes.size())
                               ? HeroConfig::find(heroes[static_cast<size_t>(pos - 1)].heroId)
                               : nullptr;
@@ -92,8 +99,12 @@ void StageVisitHeroPanel::refreshPage() {
         card.need("yizhaomu").setVisible(isMine);
         showOwned(card.need("pieces"), isMine ? "" : getOwnedWarning(row->id));
     }
+}
+
+void StageVisitHeroPanel::refreshPage() {
+    const GameChapter& chapter = getChapter();
+    showCards(m_pageView->getCurrentPage());
     light(0);
-    getPage().need("lock").setVisible(!chapter.isPassAllStages());
     const auto isFree = [](int id) { return GameStageManager::instance().getChapter(id)->canVisitFree(); };
     const auto here = std::ranges::find(m_chapters, chapter.getId());
     refreshRedDot(need("left"), std::any_of(m_chapters.begin(), here, isFree));

@@ -26,6 +26,7 @@ private:
     const GameChapter& getChapter() const;
     Node& getPage() const;  // the current page
     void onTurn(int index);
+    void showCards(int index);
     void refreshPage();
     void refreshVisitStateNode();
     void askToVisit();

@@ -97,6 +97,20 @@ TEST_F(VisitTest, ArrowHasRedDotForFreeVisits) {
     EXPECT_FALSE(hasRedDot(panel.need("left")) || hasRedDot(panel.need("right")));
 }
 
+TEST_F(VisitTest, NeighbouringPagesShowTheirHeroesBeforePlayerTurns) {
+    setStages(std::vector(20, 1));
+    push<msg::msgs10700>("cardvisit_list { copy_id: 1 times: 2 visit_index_list: [1, 2] }");
+    StageVisitHeroPanel& panel = open();
+    const auto& pages = panel.need("PageView").getChildren().front()->getChildren();
+    std::string visited;
+    for (const auto& page : pages) {
+        for (const char* hero : {"hero1", "hero2", "hero3"})
+            visited += isShown(*page, std::string(hero) + ".yizhaomu") ? "x" : "-";
+        visited += " ";
+    }
+    EXPECT_EQ(visited, "xx- --- ");
+}
+
 TEST_F(VisitTest, PaidVisitAsksOncePerPrice) {
     const std::pair<const char*, bool> visits[] = {{"times: 1 visit_index_list: 1", true},
                                                    {"times: 1 visit_index_list: 1", false},
