@@ -1,5 +1,6 @@
 #include "Merchants/ActivityShop.h"
 
+#include "Activity/ActivityPanel.h"
 #include "Activity/NewActivityManager.h"
 #include "Buildings/TerrSign.h"
 #include "Dialog.h"
@@ -136,6 +137,22 @@ TEST_F(ActivityShopTest, ScoreShopLocksGoodsBelowTheirLevel) {
     EXPECT_FALSE(shop->getGoods(1).isLocked());
     reply<msg::msgs12036>("activity_id: 109 shop_item_list { grid_id: 2 config_id: 4 item_id: 151 }");
     EXPECT_EQ(shop->getPlaces(), std::vector{2}) << "the server no longer sells the other item";
+}
+
+TEST_F(ActivityShopTest, GoodsThatServerNoLongerSellsDisappear) {
+    push<msg::msgs12009>(listed(109, kNow - 60, kNow + 600));
+    auto& panel = scene().openDialog<ActivityPanel>({.fresh = ActFreshMode::kHappy});
+    const std::string book = "shop_item_list { grid_id: 2 config_id: 4 item_id: 151 price_type: 2 } ";
+    reply<msg::msgs12036>("activity_id: 109 shop_item_list { grid_id: 1 config_id: 7 item_id: 254 } " + book);
+    wait(1);
+    const std::string cards = "page.ScoreShopTabNode.scrollView.updateItem";
+    EXPECT_TRUE(isShown(panel, cards + "2"));
+    reply<msg::msgs12036>("activity_id: 109 " + book);
+    EXPECT_FALSE(isShown(panel, cards + "2"));
+    setItems(348, 1000);
+    link().sent.clear();
+    tap(panel, cards + "1.buy");
+    EXPECT_SENT("msgc12037", "activity_id: 109 grid_id: 2");
 }
 
 // All four evenings share one activity object.
