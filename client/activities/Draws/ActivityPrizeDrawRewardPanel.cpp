@@ -73,10 +73,9 @@ void ActivityPrizeDrawRewardPanel::initNode() {
     need("left").setVisible(false);
     need("purse").setVisible(false);
     need("diamonds").setVisible(true);
+    need<Label>("diamonds.text").setString(Serialize::format("Draw_left", ItemUtil::getName(ItemId::kDiamond)));
     const auto showDiamonds = [this] {
-        need<Label>("diamonds.text")
-            .setString(Serialize::format("Draw_left", ItemUtil::getName(ItemId::kDiamond)) + " " +
-                       Purse::textOf(Owned::count(ItemId::kDiamond)));
+        need<Label>("diamonds.count").setString(Purse::textOf(Owned::count(ItemId::kDiamond)));
     };
     showDiamonds();
     listen(owned_changed, showDiamonds);

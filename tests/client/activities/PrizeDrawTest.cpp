@@ -171,7 +171,7 @@ TEST_F(PrizeDrawTest, PlaceOfAgainButtonIsFreeIfDrawCostsDiamonds) {
     EXPECT_EQ(draws, 1);
     EXPECT_EQ(scene().getTopDialog(), &panel);
     GamePlayer::instance().setDiamond(77);
-    EXPECT_EQ(textOf(panel, "diamonds.text"), "剩余元宝: 77");
+    EXPECT_EQ(textOf(panel, "diamonds.count"), "77");
 }
 
 TEST_F(PrizeDrawTest, DrawAsksForConfirmationBeforeItChecksTickets) {
