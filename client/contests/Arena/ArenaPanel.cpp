@@ -34,6 +34,10 @@ int64_t getDefencePower() {
     return ArenaManager::powerOf(defence.empty() ? GameStageManager::instance().getEmbattleHero() : defence);
 }
 
+// Returns the remaining seconds of the pause that the player can end for diamonds. Without a challenge left, ending the
+// pause would bring nothing, so the result is 0.
+int64_t getPayablePause() { return arena().getLeftChallengeTimes() > 0 ? arena().getLeftChallengeCd() : 0; }
+
 }  // namespace
 
 // ---------------------------------------------------------------- other lords
@@ -78,7 +82,7 @@ void ArenaPlayerView::setModel(const BasePlayer* player) {
 }
 
 void ArenaPlayerView::refreshButton(bool isBest) {
-    const int price = ArenaManager::getCostForCd(arena().getLeftChallengeCd());
+    const int price = ArenaManager::getCostForCd(getPayablePause());
     Challenged::showButton(need<Button>("infonode.challenge"),
                            Serialize::text(price > 0 ? "Arena_clearCd" : "Arena_challenge"), price,
                            isBest && arena().hasDefendCards());
@@ -86,17 +90,17 @@ void ArenaPlayerView::refreshButton(bool isBest) {
 }
 
 std::string ArenaPlayerView::getRefusal() {
-    if (arena().getLeftChallengeCd() > 0) return "";  // the button offers to end the waiting time
+    if (getPayablePause() > 0) return "";  // the button offers to end the waiting time
     if (!arena().hasDefendCards()) return Serialize::text("Arena_PlayerView_1");
     return arena().getLeftChallengeTimes() > 0 ? "" : Serialize::text("Arena_PlayerView_2");
 }
 
 void ArenaPlayerView::challenge() {
-    if (const int64_t pause = arena().getLeftChallengeCd(); pause > 0) {
+    if (const int64_t pause = getPayablePause(); pause > 0) {
         return GamePlayer::instance().costDiamond({.cost = ArenaManager::getCostForCd(pause),
                                                    .okHandler = [] { arena().onClearChallengeCDRequest(); },
                                                    .desc = Serialize::text("Arena_PlayerView_3"),
-                                                   .check = [] { return arena().getLeftChallengeCd() > 0; }});
+                                                   .check = [] { return getPayablePause() > 0; }});
     }
     g_scene->openDialog<ArenaEmbattlePanel>(
         {.isDefender = false, .player = m_player, .battleHandler = [player = m_player](const LineUp& lineUp) {

@@ -35,7 +35,10 @@
 
 namespace {
 
-int getPausePrice() { return ArenaManager::getCostForCd(peakArena().getChallengeCD()); }
+// The price of ending the waiting time. 0 if there is none, or if the player must buy a challenge first.
+int getPausePrice() {
+    return peakArena().getChallengeTimes() > 0 ? ArenaManager::getCostForCd(peakArena().getChallengeCD()) : 0;
+}
 
 // Returns how many challenges the player can buy per day: the sum for all membership cards up to his highest one.
 int getAllowance() {
@@ -69,7 +72,7 @@ void clearPause() {
     GamePlayer::instance().costDiamond({.cost = getPausePrice(),
                                         .okHandler = [] { peakArena().reqCleanChallengeCD(); },
                                         .desc = Serialize::text("Arena_PlayerView_3"),
-                                        .check = [] { return peakArena().getChallengeCD() > 0; }});
+                                        .check = [] { return getPausePrice() > 0; }});
 }
 
 }  // namespace
@@ -123,7 +126,7 @@ void PeakContestPlayerView::refreshButton(bool isBest) {
 }
 
 void PeakContestPlayerView::challenge() {
-    if (peakArena().getChallengeCD() > 0)
+    if (getPausePrice() > 0)
         clearPause();
     else if (peakArena().getChallengeTimes() <= 0)
         buyChallenge();

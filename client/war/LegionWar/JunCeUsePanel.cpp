@@ -105,7 +105,7 @@ void JunCeView::use() const {
     const LegionStrategy* plan = legionWar().getJunCe(m_type);
     const LegionCity* city = legionWar().getCity(m_cityId);
     if (!plan || !city) return;
-    if (plan->getLeftUseCDTime() > 0) {
+    if (plan->getLeftUseCDTime() > 0 && plan->getCount() > 0) {
         const auto clear = [type = m_type] {
             if (legionWar().getJunCe(type)->getLeftUseCDTime() > 0) legionWar().onClearJunceUseCDRequest(type);
         };

@@ -57,8 +57,8 @@ LegionStrategy::Answer LegionStrategy::isCanUseOnCity(const LegionCity& city) co
     const auto no = [](const char* key) { return Answer{false, Serialize::text(key)}; };
     if (!isPowerEnough()) return no("legion_junce_power");
     if (!isUseTimeArrived()) return no("legion_junce_early");
-    if (getLeftUseCDTime() > 0) return no("legion_junce_cooling");
     if (m_count <= 0) return no("legion_junce_used");
+    if (getLeftUseCDTime() > 0) return no("legion_junce_cooling");
     return checkCity(city);
 }
 

@@ -59,7 +59,7 @@ protected:
         need<Label>("time").setString(formatTime("M:S", left));
         need<ProgressRing>("cooling").setPercent(static_cast<float>(left) /
                                                  static_cast<float>(WorldRules::planPause()) * 100);
-        const bool isUseless = left == 0 && city && !isUseful(m_plan, *city);
+        const bool isUseless = city && !isUseful(m_plan, *city);
         need("cross").setVisible(isUseless);
         need("usable").setVisible(!isUseless);
         need("icon").setGray(isUseless);
@@ -68,6 +68,7 @@ protected:
 private:
     void use() const {
         const WorldCity* city = worldMap().getCity(m_city);
+        if (city && !isUseful(m_plan, *city)) return g_scene->showTipByKey("World_useless");
         if (const int64_t left = worldMap().getLeftUseCD(m_plan); left > 0) {
             return GamePlayer::instance().costDiamond({.cost = PlanFormula::kSkipCdCost(left),
                                                        .okHandler =
@@ -78,7 +79,6 @@ private:
                                                            },
                                                        .desc = Serialize::text("World_clearPause")});
         }
-        if (city && !isUseful(m_plan, *city)) return g_scene->showTipByKey("World_useless");
         PlanShopUtil::usePlan(m_plan, 1, m_city);
     }
 

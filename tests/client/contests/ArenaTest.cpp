@@ -158,7 +158,7 @@ TEST_F(ArenaTest, OpponentIsMarkedWeakerFromTenPercentLessPower) {
 }
 
 TEST_F(ArenaTest, ChallengeButtonShowsReasonWhenUnavailable) {
-    setState("challenge_times: 5");
+    setState("challenge_times: 5 " + inSeconds(65));  // the end of the pause isn't for sale either
     ArenaPanel& panel = open();
     EXPECT_FALSE(panel.need<Button>("player1.view.infonode.challenge").looksEnabled());
     tap(panel, "player1.view.infonode.challenge");

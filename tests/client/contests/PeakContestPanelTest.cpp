@@ -43,6 +43,9 @@ TEST_F(PeakContestPanelTest, ChallengeRequiresDefenceAndEndOfPause) {
     push<msg::msgs10200>("id: 1 level: 60 gold: 1000 diamond: 1000");
     clearSent();
     tell(kDefence + pause(95));
+    EXPECT_EQ(panel.need<Button>(kFight).getString(), "挑战") << "without a challenge, the end of the pause is useless";
+    tell(kDefence + pause(95) + "challenge_times: 2");
+    EXPECT_EQ(panel.need<Button>(kFight).getString(), "清除");
     tap(panel, kFight);
     Dialog* question = scene().getDialog("CostConfirmPanel");
     ASSERT_NE(question, nullptr);

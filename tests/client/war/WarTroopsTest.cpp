@@ -371,6 +371,10 @@ TEST_F(WarTroopsTest, UnavailableStrategiesAreCrossedOut) {
     push<msg::msgs13023>("geren { group_id: 7 max_count: 3 junce_list { type: 3012 count: 5 } }");
     wait(1);
     EXPECT_EQ(refusalOf(cheer), "您的编队没有厌战") << "the heroes have recovered";
+    wait(3);
+    push<msg::msgs13032>("junce { type: 3012 count: 0 cd_endtime: " + std::to_string(now() + 60) + " }");
+    tap(plans, "list.updateItem10");
+    EXPECT_EQ(tips(), std::vector<std::string>{"军策使用次数达到上限"}) << "ending the pause would bring nothing";
     EXPECT_NOTHING_SENT();
 }
 

@@ -441,6 +441,21 @@ TEST_F(WorldMapTest, StratagemRevealsWhetherTownIsMainTown) {
     }
 }
 
+TEST_F(WorldMapTest, PauseOfStratagemIsNotForSaleWhereStratagemIsUseless) {
+    push<msg::msgs11128>("item_use_list { item_id: 2003 last_use_time: " + std::to_string(now()) + " }");  // 招兵买马
+    for (const int city : {86, 5}) {
+        SCOPED_TRACE(city);
+        Dialog& panel = *scene().openDialog("World.StgPanel", {{"city", city}});
+        wait(0.5f);
+        EXPECT_TRUE(isShown(panel, "list.updateItem1.time"));
+        tap(panel, "list.updateItem1");
+        EXPECT_EQ(tips().size(), city == 86 ? 1u : 0u);
+        EXPECT_EQ(scene().getDialog("CostConfirmPanel") != nullptr, city == 5) << "works only in own towns";
+        panel.close();
+        wait(3);
+    }
+}
+
 TEST_F(WorldMapTest, StatisticsCountBuildingsAndSoldiers) {
     auto& panel = *scene().openDialog("World.CityStatisticPanel");
     wait(0.5f);
