@@ -334,9 +334,10 @@ void begin(Room& room) {
         ++room.copyId;
     tell(room);
     if (room.type != kGround) return;
-    // A room closes when its goal is gone, for example a beast that was hunted.
+    // A room closes when its goal is gone, for example a beast that was hunted. The clients have begun the replay by
+    // then.
     asFirstIn(room, [&room](Peer& first) {
-        later(first, kGroundSeconds, room, [](Room& now) {
+        later(first, kGroundSeconds + 1, room, [](Room& now) {
             bool isOver = false;
             asFirstIn(now, [&](Peer& peer) { isOver = warOf(now).refusal(peer, now) != 0; });
             if (isOver) dissolve(now);

@@ -25,10 +25,9 @@ public:
 
     void onGetMyTeamInfo(TeamType type) override {
         if (type != TeamType::kWarTeam) return;
-        if (WarfareManager::instance().hasTeam())
-            refresh();
-        else
-            close();
+        if (WarfareManager::instance().hasTeam()) return refresh();
+        WarfareManager::instance().loadCacheBattle();  // the room can close before waitForBattle() shows its fight
+        close();
     }
     void onWarEmbattleHeros(TeamType, bool) override { refresh(); }
     void onTeamAttrChange() override { refresh(); }

@@ -240,7 +240,10 @@ void WarfareManager::leaveTeam(TeamType type) {
     if (left.empty()) return;
     // The captain's room also closes after its fight, for example when the beast is dead. He needs no message then.
     if (!isExpected && !isMe(left.mapped().ownerId)) g_scene->showTipByKey("Warfare_dissolved");
-    if (left.mapped().isFor(WarfareType::kBoss)) notifyObservers(&WarfareObserver::onBossTeamRemove);
+    if (left.mapped().isFor(WarfareType::kBoss))
+        notifyObservers(&WarfareObserver::onBossTeamRemove);
+    else if (Fight* fight = findIn(m_fights, type))
+        fight->result.endTime = std::min(fight->result.endTime, serverTime());  // the fight ends with its room
     notifyObservers(&WarfareObserver::onGetMyTeamInfo, type);
     notifyObservers(&WarfareObserver::onGetWarfareTabData, WarfareStep::kExit, false);
 }

@@ -254,6 +254,27 @@ TEST_F(WarfareTest, RoomIsNotAnnouncedAsDissolvedAfterItsBeastIsDefeated) {
     EXPECT_EQ(tips(), std::vector<std::string>{"队伍已解散"});
 }
 
+// Otherwise, the replay would only begin when all dialogs are closed.
+TEST_F(WarfareTest, FightIsReplayedWhenItsRoomClosesFirst) {
+    for (const bool isOwnWish : {false, true}) {
+        reply<msg::msgs12502>(
+            "team_info { team_id: 3 copy_id: 11 copy_level: 101 owner_id: 9 role_list { role_id: 42 } }");
+        wait(1);
+        reply<msg::msgs12504>("iswin: true during_time: 3 report_id_list: 1");
+        link().sent.clear();
+        if (isOwnWish)
+            reply<msg::msgs12514>();
+        else
+            push<msg::msgs12511>();
+        EXPECT_SENT("msgc10302", "report_id: 1");
+        reply<msg::msgs10302>("err_code: 1");
+        wait(1);
+        EXPECT_EQ(scene().getDialog("TeamWarfarePanel"), nullptr);
+        scene().closeAllDialog();
+        wait(1);
+    }
+}
+
 // Any player can have written a chat message, so its data can be invalid.
 TEST_F(WarfareTest, ChatInvitationJoinsRoomDespiteMalformedData) {
     std::vector<std::string> asked;
