@@ -361,12 +361,17 @@ const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108
     if (std::ranges::any_of(conditions, [](const auto& one) { return one.first < kLevel || one.first > kTier; }))
         refuse(kUnqualified);
     const bool takesAtOnce = request.auto_() == 1;
-    if (request.desc() != legion.declaration) refuseIf(checkPower(peer, &FamilyPowerConfig::change_declaration));
-    if (conditions != legion.conditions || takesAtOnce != legion.takesAtOnce)
-        refuseIf(checkPower(peer, &FamilyPowerConfig::agree));
+    const bool isNewText = !request.desc().empty() && request.desc() != legion.declaration;
+    const bool hasNewConditions = conditions != legion.conditions || takesAtOnce != legion.takesAtOnce;
+    if (isNewText) refuseIf(checkPower(peer, &FamilyPowerConfig::change_declaration));
+    if (hasNewConditions) refuseIf(checkPower(peer, &FamilyPowerConfig::agree));
     legion.conditions = conditions;
     legion.takesAtOnce = takesAtOnce;
-    if (!request.desc().empty()) legion.declaration = request.desc();
+    if (isNewText) legion.declaration = request.desc();
+    // The request contains both the text and the conditions. The news makes all clients load them again. Otherwise the
+    // next officer would send back the old ones.
+    if (isNewText) postLegionNews(legion, lordOf(peer).name + "修改了军团公告。");
+    if (hasNewConditions) postLegionNews(legion, lordOf(peer).name + "修改了入团条件。");
     if (!takesAtOnce) return;
     for (const auto& [id, lord] : std::map(legion.requests)) {
         if (!legionOf(id) && checkJoin(legion, lord) == 0) enter(legion, lord);

@@ -338,6 +338,20 @@ TEST_F(FamilyRulesTest, MembersAreToldAboutRenamingAndOfflineMembers) {
     EXPECT_FALSE(player.hasReceived("member { id: 100002 ")) << "sent only once";
 }
 
+// The news makes the clients load the legion again. An officer's next request contains all settings.
+TEST_F(FamilyRulesTest, EachNewSettingIsPostedInLegionChat) {
+    command("post 1");
+    join(*legionOf(player), lordOf(other));
+    const auto countNews = [&](const std::string& settings) {
+        other.names.clear();
+        EXPECT_FALSE(has(ask<msg::msgc12108>("auto: 2 condition_type: 1 condition_value: 30" + settings), "err_code"));
+        return std::ranges::count(other.names, "msgs10800");
+    };
+    EXPECT_EQ(countNews(""), 1);
+    EXPECT_EQ(countNews(" desc: '匡扶汉室'"), 1);
+    EXPECT_EQ(countNews(" desc: '匡扶汉室'"), 0) << "nothing has changed";
+}
+
 TEST_F(FamilyRulesTest, DailyLimitsOfLegionAreResetNextDay) {
     command("post 5");
     legionOf(player)->donationScore = 6000;

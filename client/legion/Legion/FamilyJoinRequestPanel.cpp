@@ -18,12 +18,24 @@ void FamilyJoinRequestPanel::initNode() {
     need("ok").onTap([this] { save(); });
     need("cancel").onTap([this] { close(); });
     fillTiers();
-    const FamilyModel* family = FamilyManager::instance().getMyFamily();
-    const int level = family ? family->getConditionValue(FamilyCondition::kLevel) : 0;
-    need<TextInput>("level").setString(level > 0 ? std::to_string(level) : "");
-    need<CheckBox>("auto").setSelected(!family || family->getAutoJoin());
-    setTier(family ? family->getConditionValue(FamilyCondition::kTier) : 0);
+    need<CheckBox>("auto").setSelected(m_current.isAuto);
+    setTier(m_current.tier);
+    onMyFamilyChange();
     observe(FamilyManager::instance());
+}
+
+// Updates only what has changed in the legion, so that the player's own changes stay if another officer changes the
+// conditions meanwhile.
+void FamilyJoinRequestPanel::onMyFamilyChange() {
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    if (!family) return;
+    const Conditions before = std::exchange(m_current, {.level = family->getConditionValue(FamilyCondition::kLevel),
+                                                        .tier = family->getConditionValue(FamilyCondition::kTier),
+                                                        .isAuto = family->getAutoJoin()});
+    if (m_current.level != before.level)
+        need<TextInput>("level").setString(m_current.level > 0 ? std::to_string(m_current.level) : "");
+    if (m_current.tier != before.tier) setTier(m_current.tier);
+    if (m_current.isAuto != before.isAuto) need<CheckBox>("auto").setSelected(m_current.isAuto);
 }
 
 static const std::string& nameOf(int tier) {

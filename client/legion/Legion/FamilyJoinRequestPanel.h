@@ -11,6 +11,7 @@ protected:
     void initNode() override;
 
 private:
+    void onMyFamilyChange() override;
     void onGetFamilyInfoChange(bool hasFamily) override {
         if (!hasFamily) close();
     }
@@ -20,4 +21,8 @@ private:
     void save();
 
     int m_tier = 0;  // required tier in the ranked match; 0: any
+    struct Conditions {
+        int level = 0, tier = 0;
+        bool isAuto = true;
+    } m_current;  // the legion's conditions, without the changes of the player
 };

@@ -164,6 +164,21 @@ TEST_F(FamilyTest, JoinConditionsAllowLevelsFromEightToHundred) {
     }
 }
 
+TEST_F(FamilyTest, JoinConditionsOfOtherOfficerAreKeptWhenDialogIsSaved) {
+    enterFamily(1, "condition_type: 1 condition_value: 30");
+    Dialog& panel = *scene().openDialog("Family.FamilyJoinRequestPanel");
+    wait(0.5f);
+    panel.need<TextInput>("level").setString("35");
+    reply<msg::msgs12102>("group_info { " + recordOf(1) +
+                          "condition_type: [1, 2] condition_value: [30, 4] auto_join: true }");
+    forgetSent();
+    tap(panel, "ok");
+    const std::string sent = nextSent();
+    EXPECT_TRUE(sent.starts_with(
+        "msgc12108 {condition_type: 1 condition_type: 2 condition_value: 35 condition_value: 4 auto: 1 "))
+        << sent;
+}
+
 TEST_F(FamilyTest, NewJoinConditionsReplaceOldOnes) {
     enterFamily();
     reply<msg::msgs12108>("condition_type: [1, 2] condition_value: [30, 4] auto: 1");
