@@ -108,7 +108,8 @@ void MemberControlPanel::appoint(FamilyTitle title) {
         g_scene->showTipByKey(grant == FamilyGrant::kDenied ? "family_Manipulate_5" : "family_Manipulate_6");
         close();
     } else if (title == FamilyTitle::kMengZhu) {
-        g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::text("family_Manipulate_3"), .okHandler = request});
+        g_scene->openDialog<CostConfirmPanel>(
+            {.simple = Serialize::format("family_Manipulate_3", Label::escape(m_name)), .okHandler = request});
     } else if (family->isReachTitleLimit(title)) {
         g_scene->showTipByKey("family_Manipulate_4");
     } else {

@@ -97,12 +97,20 @@ void FamilyMemberItemView::setModel(const Info& info) {
 
 void MemberListNode::refreshNode() {
     observe(FamilyManager::instance());
+    listen(dialog_close, [this](Dialog*) { onMyFamilyChange(); });
     onMyFamilyChange();
 }
 
+// While the menu is open, every member keeps his row, because the menu is beside the row of its member.
 void MemberListNode::onMyFamilyChange() {
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
-    m_members = family ? family->getMemberList() : std::vector<FamilyMemberModel>();
+    if (family && g_scene->getDialog<MemberControlPanel>()) {
+        for (FamilyMemberModel& member : m_members) {
+            if (const FamilyMemberModel* current = family->getMember(member.getId())) member = *current;
+        }
+    } else {
+        m_members = family ? family->getMemberList() : std::vector<FamilyMemberModel>();
+    }
     const auto infoOf = [this](const FamilyMemberModel& member) {
         return FamilyMemberItemView::Info{.member = member, .isChosen = member.getId() == m_chosen};
     };

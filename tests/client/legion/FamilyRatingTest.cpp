@@ -216,6 +216,20 @@ TEST_F(FamilyRatingTest, RewardPreviewHidesButtonWhenTakenOrEmpty) {
     EXPECT_EQ(calls, 1);
 }
 
+// The menu is beside the row of its member.
+TEST_F(FamilyRatingTest, MembersKeepTheirRowsWhileMenuIsOpen) {
+    enterFamily();
+    auto& panel = scene().openDialog<FamilyPanel>();
+    wait(1);
+    tap(panel, "MemberListNode.list.updateItem4.row");
+    wait(0.5f);
+    reply<msg::msgs12107>("target_id: 10 title: 3");
+    EXPECT_EQ(textOf(panel, "MemberListNode.list.updateItem4.name"), "赵子龙");
+    EXPECT_EQ(textOf(panel, "MemberListNode.list.updateItem4.post"), "大鸿胪");
+    needDialog<MemberControlPanel>().close();
+    EXPECT_EQ(textOf(panel, "MemberListNode.list.updateItem3.name"), "赵子龙");
+}
+
 // Each military rank has a limited number of places. A legion without a grade has none.
 TEST_F(FamilyRatingTest, MilitaryRankIsRefusedWhenItsPlacesAreTaken) {
     enterFamily();
