@@ -44,7 +44,7 @@ public:
         : WarStandingsPanel({.title = "KingWar_resultRank",
                              .from = "KingWar_area",
                              .value = "KingWar_cities",
-                             .count = "KingWar_members"}) {}
+                             .count = "KingWar_leftMembers"}) {}
 
 protected:
     std::vector<WarStanding> getRankData() const override { return standingsOf(emperorWar().getResultRank()); }
