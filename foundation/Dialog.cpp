@@ -68,7 +68,10 @@ void Dialog::init() {
 
 void Dialog::setContentSize(Size size) {
     TabView::setContentSize(size);
-    if (m_csNode) m_csNode->setScale(getFittingScale());
+    if (m_csNode) {
+        m_csNode->setScale(getFittingScale());
+        if (m_isOpen) avoidLastClick();
+    }
     if (isBesideNode && isRunning()) close();
 }
 
@@ -144,10 +147,32 @@ void Dialog::open(float delayTime) {
     m_guard->runAction(sequence(delay(delayTime), call([this] {
                                     setOpacity(255);
                                     if (!openSound.empty()) Audio::playEffect(openSound);
+                                    avoidLastClick();  // before the animation, which changes the scale
                                     runOpenAnimation();
                                 }),
                                 delay(isAnnouncement ? kMomentIsSeen : Input::kDialogPause),
                                 call([this] { m_guard->removeTouch(); })));
+}
+
+// A dialog opens a little higher or lower if a button that pays would lie where the player has clicked last. Otherwise,
+// a slow second click would pay. Such buttons have a price, or confirm a question that can be cancelled.
+void Dialog::avoidLastClick() {
+    if (!m_csNode) return;
+    const Rect click = Application::instance().input().getClickedArea(), layout = m_csNode->worldBox();
+    const bool isQuestion = m_csNode->find("cancel");
+    const Node* paying = findTappable(*m_csNode, [&](const Node& node) {
+        const auto* button = dynamic_cast<const Button*>(&node);
+        if (!button || !button->worldBox().isIntersectRect(click)) return false;
+        const Node* price = button->find("price");
+        return (price && price->isVisible()) || (isQuestion && button->getKind() == Button::Kind::Primary);
+    });
+    if (!paying) return;
+    const float up = click.getMaxY() - paying->worldBox().y, down = click.y - paying->worldBox().getMaxY();
+    const float shift = up < -down ? up : down;
+    if (layout.y + shift < 0 || layout.getMaxY() + shift > getContentSize().height) return;  // no room on the screen
+    Placement place = *m_csNode->getPlacement();
+    place.shift.y += shift;
+    m_csNode->setPlacement(place);
 }
 
 void Dialog::runOpenAnimation() {

@@ -91,6 +91,7 @@ private:
     void onClose();
     void onTapMask(const Touch& touch);
     float getFittingScale() const;
+    void avoidLastClick();
     bool isDark() const { return m_mask && maskOpacity > 0 && isVisible(); }
     void showMask(bool shown);
     void fadeMask();

@@ -75,6 +75,7 @@ void Input::dispatch(Node& scene) {
         m_mouse.reset();
         if (event.id == Touch::kMouse && event.phase != Phase::Cancelled) m_mouse = event.location;
         isMoved |= event.id == Touch::kMouse && event.phase == Phase::Moved;
+        if (event.phase == Phase::Began || event.phase == Phase::Ended) m_clicked = event.location;
     }
     for (size_t i = 0; i < events.size();) {
         const Event& event = events[i];
@@ -204,6 +205,11 @@ bool Input::isIgnored(Node& scene, Vec location) const {
     std::vector<std::shared_ptr<Node>> touched;
     collectTouched(scene, location, touched);
     return std::ranges::none_of(touched, &Node::countsEachClick);
+}
+
+Rect Input::getClickedArea() const {
+    constexpr float kSize = 24;
+    return Rect{m_clicked.x, m_clicked.y}.centerExtend(kSize, kSize);
 }
 
 bool Input::began(Node& scene, int id, Vec location) {

@@ -46,6 +46,9 @@ public:
     void ignoreClicks() { m_ignoresUntil = m_lastClick + kDialogPause; }
     // True if a click at this place would be ignored now for one of these reasons.
     bool isIgnored(Node& scene, Vec location) const;
+    // Returns the area where a slow second click would be: the place of the last click, even if it was ignored, and a
+    // few units around it.
+    Rect getClickedArea() const;
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
 
@@ -119,6 +122,7 @@ private:
     // Where the finger was lifted; empty while it touches the screen. The place where it began would turn a drag into
     // the first half of a double click.
     std::optional<Vec> m_lastPlace;
+    Vec m_clicked;             // where the last touch began or ended
     bool m_hasLocked = false;  // lock() has been called since the last click, which means that it sent a request
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.

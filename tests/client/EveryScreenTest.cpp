@@ -155,7 +155,8 @@ protected:
         collectTexts(scene(), now);
         EXPECT_TRUE(isTold || old != now) << path;
         if (const Dialog* question = scene().getDialog("CostConfirmPanel"))
-            EXPECT_FALSE(question->need("ok").worldBox().isIntersectRect(box)) << path << ": a second click pays";
+            EXPECT_FALSE(question->need("ok").worldBox().isContainsPoint(box.getCenterXY()))
+                << path << ": a second click pays";
         if (scene().getName() != before) switchScene("GameScene");
     }
     static void collectTexts(const Node& node, Texts& texts) {

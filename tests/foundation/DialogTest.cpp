@@ -300,6 +300,74 @@ TEST_F(GameTest, SecondTapOfDoubleTapDoesntAnswerNewQuestion) {
     EXPECT_EQ(answers, 1);
 }
 
+// A question opens after a click on a price, and "ok" would lie at the same place.
+TEST_F(GameTest, SlowSecondClickDoesNotConfirmQuestion) {
+    Application& game = Application::instance();
+    int paid = 0;
+    const auto ask = [&]() -> const Node& {
+        const Dialog& question = scene().openDialog<ConfirmPanel>({.okHandler = [&] { ++paid; }});
+        wait(0.5f);
+        EXPECT_GE(question.m_csNode->worldBox().y, 0);
+        EXPECT_LE(question.m_csNode->worldBox().getMaxY(), game.visibleSize().height);
+        return question.need("ok");
+    };
+    for (const auto& [width, height] : {std::pair{1280, 720}, {960, 720}, {600, 800}, {1400, 500}}) {
+        SCOPED_TRACE(width);
+        game.resize(width, height);
+        tapAt({5, 5});
+        const Rect middle = ask().worldBox();
+        for (const float share : {0.02f, 0.3f, 0.5f, 0.98f}) {
+            const Vec price{middle.getCenterXY().x, middle.y + middle.height * share};
+            scene().closeAllDialog();
+            wait(0.5f);
+            scene().lockTouch();  // the client ignores this click, because it waits for the reply to an earlier one
+            tapAt(price);
+            scene().unlockTouch();
+            const Node& ok = ask();
+            tapAt(price);
+            EXPECT_EQ(std::exchange(paid, 0), 0);
+            const Vec first = ok.worldBox().getCenterXY();
+            tapAt(first);
+            EXPECT_EQ(std::exchange(paid, 0), 1);
+            ask();  // another question after the first one
+            tapAt(first);
+            EXPECT_EQ(std::exchange(paid, 0), 0);
+        }
+    }
+}
+
+TEST_F(GameTest, SlowSecondClickDoesNotPressButtonWithPrice) {
+    struct Panel : Dialog {
+        Panel() { fileName = "MenuScene/NodeUI/TerrTechnUpgrade"; }
+        void initNode() override {
+            auto& button = need<Button>("open.atonce");
+            button.setPrice(Theme::placeholder("ingot"), "5");
+            button.onTap([this] { ++paid; });
+        }
+        int paid = 0;
+    };
+    const Vec place = scene().openDialog<Panel>().need("open.atonce").worldBox().getCenterXY();
+    scene().closeAllDialog();
+    tapAt(place);
+    Panel& panel = scene().openDialog<Panel>();
+    wait(0.5f);
+    clickAgain();
+    EXPECT_EQ(panel.paid, 0);
+    tap(panel, "open.atonce");
+    EXPECT_EQ(panel.paid, 1);
+}
+
+TEST_F(GameTest, QuestionAvoidsLastClickInResizedWindow) {
+    Application& game = Application::instance();
+    auto& question = scene().openDialog<ConfirmPanel>();
+    wait(0.5f);
+    const Vec before = question.need("ok").worldBox().getCenterXY();
+    tapAt(before - Vec{120, 0});
+    EXPECT_EQ(question.need("ok").worldBox().getCenterXY(), before);
+    game.resize(960, 720);  // 240 units narrower
+    EXPECT_FALSE(question.need("ok").worldBox().isContainsPoint(before - Vec{120, 0}));
+}
+
 TEST_F(GameTest, ClicksWaitBrieflyAfterDialogHasClosed) {
     int taps = 0;
     auto& below = scene().add(std::make_shared<Node>());
