@@ -8,6 +8,7 @@
 #include "Item/ItemUtil.h"
 #include "Item/Owned.h"
 #include "Serialize.h"
+#include "platform/Application.h"
 #include "platform/Art.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -67,12 +68,18 @@ void ActivityPrizeDrawRewardPanel::initNode() {
         if (m_args.again && m_args.again()) close();
     });
     if (m_args.againCost.id != ItemId::kDiamond) return;
-    // Here, "again" pays diamonds without a question. So it is in the middle, because the player may still be clicking
-    // on the right. There, he sees his diamonds as a text, which doesn't react to clicks.
-    again.setPlacement({.top = again.getPlacement()->top});
+    // Here, "again" can pay diamonds without a question. So it is in the middle, or on the right if the player has
+    // clicked in the middle last. At the other place, he sees his diamonds as a text, which doesn't react to clicks.
+    Node& diamonds = need("diamonds");
+    const Placement right = *again.getPlacement();
+    again.setPlacement({.top = right.top});
+    if (again.worldBox().isIntersectRect(Application::instance().input().getClickedArea())) {
+        again.setPlacement(right);
+        diamonds.setPlacement({.top = diamonds.getPlacement()->top});
+    }
     need("left").setVisible(false);
     need("purse").setVisible(false);
-    need("diamonds").setVisible(true);
+    diamonds.setVisible(true);
     need<Label>("diamonds.text").setString(Serialize::format("Draw_left", ItemUtil::getName(ItemId::kDiamond)));
     const auto showDiamonds = [this] {
         need<Label>("diamonds.count").setString(Purse::textOf(Owned::count(ItemId::kDiamond)));

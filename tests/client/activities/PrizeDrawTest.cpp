@@ -174,6 +174,23 @@ TEST_F(PrizeDrawTest, PlaceOfAgainButtonIsFreeIfDrawCostsDiamonds) {
     EXPECT_EQ(textOf(panel, "diamonds.count"), "77");
 }
 
+// The player clicks on "draw again" and once more at the same place, first in the middle and then on the right.
+TEST_F(PrizeDrawTest, SlowSecondClickDoesNotPayForAnotherDraw) {
+    int draws = 0;
+    tapAt({5, 5});
+    for (int i = 1; i <= 4; ++i) {
+        Dialog& panel = scene().openDialog<ActivityPrizeDrawRewardPanel>(
+            {.keyItemId = ItemId::kDiamond, .againText = "再抽1次", .againCost = {ItemId::kDiamond, 1}, .again = [&] {
+                 return ++draws > 0;
+             }});
+        wait(0.5f);
+        clickAgain();
+        EXPECT_FALSE(panel.isClosing());
+        tap(panel, "again");
+        EXPECT_EQ(draws, i);
+    }
+}
+
 TEST_F(PrizeDrawTest, DrawAsksForConfirmationBeforeItChecksTickets) {
     auto& page = open(NewActivityType::kActiveTable);
     setItems(500, 3);
