@@ -320,6 +320,7 @@ TEST_F(FamilyRulesTest, LegionActionsNeedSufficientPost) {
 }
 
 TEST_F(FamilyRulesTest, MembersAreToldAboutRenamingAndOfflineMembers) {
+    player.role().info.set_name("刘备");
     command("post 1");
     join(*legionOf(player), lordOf(other));
     pass(1);
@@ -328,7 +329,9 @@ TEST_F(FamilyRulesTest, MembersAreToldAboutRenamingAndOfflineMembers) {
     EXPECT_EQ(gains(), "102 -200");
     EXPECT_TRUE(other.hasReceived("Taoyuan"));
     ask<msg::msgc12126>("title: '集结' content: '今晚开战'");
-    EXPECT_EQ(lettersOf(other, "集结").size(), 1u);
+    const auto letters = lettersOf(other, "集结");
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(letters[0].sender(), "刘备");
     other.leave();
     clearReceived();
     pass(1);

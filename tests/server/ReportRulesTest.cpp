@@ -11,6 +11,13 @@ TEST_F(ServerTest, FightsAreListedOnlyForParticipants) {
     for (int64_t id = last - 2; id <= last; ++id) EXPECT_TRUE(has(arena, "{ id: " + std::to_string(id) + " ")) << id;
     EXPECT_TRUE(has(ask<msg::msgc10301>(), "{ id: " + std::to_string(last) + " "));
 
+    const int64_t stage = fight({.id = player.role().id, .heroes = {{.heroId = 10001, .pos = 1}}},
+                                {.id = 8, .heroes = {{.heroId = 10051, .pos = 1}}}, {.type = 2})
+                              .id();
+    const std::string ofStage = "report_list { id: " + std::to_string(stage) + " ";
+    EXPECT_TRUE(has(ask<msg::msgc10301>(), ofStage));
+    EXPECT_FALSE(has(ask<msg::msgc12210>("start_index: 1 end_index: 100"), ofStage)) << "this list is for the arena";
+
     const int64_t others = fight({.id = 7, .heroes = {{.heroId = 10001, .pos = 1}}},
                                  {.id = 8, .heroes = {{.heroId = 10051, .pos = 1}}}, {.type = 3})
                                .id();

@@ -49,6 +49,18 @@ TEST_F(ServerTest, TacticsRequestsCheckSlotsAndTakePrices) {
     EXPECT_EQ(countOf(player, kSabre), 1);  // taken off, but not given a second time
 }
 
+TEST_F(ServerTest, HeroesNeedBlueQualityToWearTactics) {
+    constexpr int kMaLiang = 10032, kMiFang = 10036;  // blue and green
+    command("give 201301 1");
+    for (const auto& [heroId, canWear] : {std::pair(kMiFang, false), std::pair(kMaLiang, true)}) {
+        command("hero " + std::to_string(heroId) + " 60 0");
+        const int64_t hero = std::ranges::find(heroesOf(player), heroId, &msg::msghero::type_id)->id();
+        const std::string reply = ask<msg::msgc14801>("item_uid: " + std::to_string(uidOf(player, 201301)) +
+                                                      " card_id: " + std::to_string(hero) + " pos: 1");
+        EXPECT_EQ(has(reply, "err_code"), !canWear) << heroId;
+    }
+}
+
 TEST_F(ServerTest, TwoTacticsOfOneQualityStrengthenHeroesInFights) {
     constexpr int kGuan = 10001, kZhang = 10002;
     command("hero 10001 60 0");

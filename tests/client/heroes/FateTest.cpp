@@ -106,3 +106,14 @@ TEST_F(FateTest, FateCanBeActivatedFromItsDetails) {
     EXPECT_FALSE(isShown(dialog, "jihuobutton"));
     EXPECT_EQ(textOf(dialog, "updesc"), "宿命已达最高等级");
 }
+
+TEST_F(FateTest, ButtonOpensFateOfShownHeroAfterPaging) {
+    own(card(kGuanYu) + card(kZhangFei));
+    auto& panel = scene().openDialog<HeroPanel>({.heroId = kGuanYu, .tab = "fate"});
+    wait(1);
+    tap(panel, "you");
+    const std::string row = "FateTabNode.scrollView.scrollNode0.";
+    EXPECT_EQ(textOf(panel, row + "name"), fate(10004, kZhangFei).getName());
+    tap(panel, row + "chakan");
+    EXPECT_EQ(textOf(needDialog("FateInfoPanel"), "title"), fate(10004, kZhangFei).getName());
+}
