@@ -20,7 +20,7 @@ namespace {
 const std::vector<Career>& lived() {
     static const std::vector<Career> all = [] {
         std::vector<Career> read;
-        FieldReader("careers").read(nlohmann::json::parse(std::ifstream(SERVER_DATA "/careers.json")), read);
+        FieldReader("careers").read(nlohmann::json::parse(std::ifstream("server/data/careers.json")), read);
         return read;
     }();
     return all;
@@ -50,7 +50,7 @@ Between placeOf(double value, Value Career::* field) {
     return {last, *next, static_cast<double>(value - last.*field) / static_cast<double>((*next).*field - last.*field)};
 }
 
-std::string fileOf(int life) { return fmt::format(SERVER_DATA "/lives/{}.json", life); }
+std::string fileOf(int life) { return fmt::format("server/data/lives/{}.json", life); }
 
 }  // namespace
 
@@ -139,5 +139,5 @@ static const Command careers("careers", [](Peer& peer, int days) {
         if (std::ranges::count(kWhole, day) > 0) keepLife(*role, day);
         if (std::ranges::count(kKept, day) > 0) rows += (rows.empty() ? "[\n" : ",\n") + writeFields(career).dump();
     }
-    std::ofstream(SERVER_DATA "/careers.json") << rows << "\n]\n";
+    std::ofstream("server/data/careers.json") << rows << "\n]\n";
 });

@@ -76,7 +76,7 @@ void live(Lord& lord, int64_t days) {
 
 People readPeople() {
     People read;
-    const auto file = nlohmann::json::parse(std::ifstream(SERVER_DATA "/people.json"));
+    const auto file = nlohmann::json::parse(std::ifstream("server/data/people.json"));
     for (const auto& row : file["legions"])
         read.legions.push_back({row["id"], row["name"], row["level"], row["leader"], {}});
     // The vector must not move its elements, because legions store pointers to them.

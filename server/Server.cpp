@@ -207,7 +207,7 @@ void World::skipToMorning() {
 std::vector<std::unique_ptr<Message>> readMessages(const std::string& folder) {
     namespace fs = std::filesystem;
     std::vector<fs::path> files;
-    for (const auto& entry : fs::directory_iterator(fs::path(SERVER_DATA) / folder)) files.push_back(entry.path());
+    for (const auto& entry : fs::directory_iterator(fs::path("server/data") / folder)) files.push_back(entry.path());
     std::ranges::sort(files);
     std::vector<std::unique_ptr<Message>> messages;
     for (const fs::path& file : files) {

@@ -55,7 +55,7 @@ FightSide foe(Peer& peer, int id) { return foe(id, static_cast<int>(peer.role().
 FightSide foe(int id, int ofLord) {
     static const std::map<int, nlohmann::json> rows = [] {
         std::map<int, nlohmann::json> read;
-        const auto file = nlohmann::json::parse(std::ifstream(SERVER_DATA "/FoeConfig.json"));
+        const auto file = nlohmann::json::parse(std::ifstream("server/data/FoeConfig.json"));
         for (const auto& row : file["rows"]) read[row["id"]] = row;
         return read;
     }();

@@ -18,7 +18,7 @@
 namespace {
 
 const nlohmann::json& rows() {
-    static const auto all = nlohmann::json::parse(std::ifstream(SERVER_DATA "/talk.json"));
+    static const auto all = nlohmann::json::parse(std::ifstream("server/data/talk.json"));
     return all;
 }
 
