@@ -116,6 +116,8 @@ int main(int argc, char** argv) {
     Files::setWritablePath(Files::playerFolder());
     std::error_code ignored;
     std::filesystem::create_directories(fileOf(""), ignored);
+    // The world contains password hashes and private chats, which other users of this computer must not read.
+    std::filesystem::permissions(fileOf(""), std::filesystem::perms::owner_all, ignored);
     std::FILE* answer = fdopen(dup(STDOUT_FILENO), "w");
     if (!kind.empty()) writeLog();
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
