@@ -79,8 +79,8 @@ Command read(int argc, char** argv) {
             throw std::runtime_error("there is no option " + option);
         }
     }
-    if (command.headless && command.road.empty() && command.show.empty())
-        throw std::runtime_error("without a window there is only --road and --show");
+    if (!command.inWindow() && command.road.empty() && command.show.empty())
+        throw std::runtime_error("without a window, and with --picture, --road or --show is needed");
     if (command.width > 0) return command;
     if (!command.road.empty() || !command.show.empty()) {
         std::tie(command.width, command.height) = std::pair(1280, 720);
