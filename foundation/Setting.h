@@ -10,7 +10,8 @@ enum class Platform {
     Android
 };
 
-// Settings of the build. Developers can change most of them in data/developer.json, which only ./play --debug reads.
+// Settings of the build. Developers can change most of them in data/developer.json. Without ./play --debug, the client
+// reads only the developers' account there.
 struct Setting {
     Platform platform = Platform::Desktop;
     bool isSingleServerZone = false;  // the package keeps its server zone while a store reviews it
@@ -53,5 +54,5 @@ inline ServerConfig g_serverConfig;
 // True while a store reviews the version for iOS. Some features are hidden then.
 inline bool isAuditVersion() { return g_setting.platform == Platform::Ios && g_serverConfig.isAudit; }
 
-// Called at every start. Resets g_serverConfig and, with isDebug, reads data/developer.json into both structs.
+// Called at every start. Resets g_serverConfig and reads data/developer.json into both structs.
 void readDeveloperSettings();

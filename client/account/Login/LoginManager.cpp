@@ -88,7 +88,8 @@ LoginManager::Account LoginManager::getUserAccount() const {
     // Without a password store, the client forgets passwords when it ends. The password of the developer's account is
     // known from the settings.
     const bool isDeveloper = m_account.username == developer.username && m_account.password.empty();
-    return m_account.username.empty() || isDeveloper ? developer : m_account;
+    const bool hasNone = g_setting.isDebug && m_account.username.empty();
+    return hasNone || isDeveloper ? developer : m_account;
 }
 
 // ---------------------------------------------------------------- the account

@@ -25,8 +25,8 @@ void LoginUI::initNode() {
         need("channel").getParent()->setVisible(true);
         m_csNode->setContentSize({m_csNode->getContentSize().width, kHeight});
     }
-    // A new player should register. The developer's account belongs to a lord with a high level.
-    const bool isNew = account.username == g_setting.developerAccount;
+    // A new player should register. In debug mode, the dialog contains the developer's account until then.
+    const bool isNew = account.username == (g_setting.isDebug ? g_setting.developerAccount : "");
     need<Button>(isNew ? "register" : "login").setKind(Button::Kind::Primary);
     for (const char* input : {"account", "password", "channel", "login_channel"})
         need<TextInput>(input).setReturnHandler([this] { login(); });

@@ -584,6 +584,21 @@ TEST_F(LoginRoadTest, LoginDialogHasFieldsForDevelopersOnlyInDebugMode) {
     EXPECT_EQ(needDialog<LoginUI>().need<Button>("register").getKind(), Button::Kind::Primary);
 }
 
+// Earlier versions filled in this account for all players, so they have never typed its password.
+TEST_F(LoginRoadTest, StoredDeveloperAccountIsFilledInWithPassword) {
+    g_setting = {};
+    Device::savePassword("dev", "");  // as without a keyring
+    Files::saveRecord("account", {{"username", "dev"}});
+    login().switchAccount();
+    frame();
+    enter("Login.LoginScene");
+    wait(0.5f);
+    const auto& dialog = needDialog<LoginUI>();
+    EXPECT_EQ(dialog.need<TextInput>("account").getString(), "dev");
+    EXPECT_EQ(dialog.need<TextInput>("password").getString(), "dev");
+    EXPECT_EQ(dialog.need<Button>("login").getKind(), Button::Kind::Primary);
+}
+
 TEST_F(LoginRoadTest, TestAccountConnectsToItsServer) {
     g_setting.testAccounts = {"robot@12@1@1001"};
     link().sent.clear();
