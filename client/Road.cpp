@@ -583,17 +583,18 @@ public:
             pass(kCalm);
             before = std::exchange(now, m_transcript->readScreen(step.rest));
         }
+        const std::string section = m_transcript->getSection(step.name);
         if (acceptsChanges()) {
             m_transcript->accept(step.name, now);
-        } else {
+        } else if (!Transcript::isSame(section, now)) {
+            // A busy machine can delay a text. After the first difference, waiting would only cause others.
             constexpr float kPatience = 1;
-            const std::string section = m_transcript->getSection(step.name);
-            for (float time = 0; !Transcript::isSame(section, now) && time < kPatience * getSpeed(); time += kFrame) {
+            bool isLate = false;
+            for (float time = 0; m_changes.empty() && !isLate && time < kPatience * getSpeed(); time += kFrame) {
                 frame();
-                now = m_transcript->readScreen(step.rest);
+                isLate = Transcript::isSame(section, m_transcript->readScreen(step.rest));
             }
-            if (!Transcript::isSame(section, now))
-                m_changes += "\n    " + step.text + Transcript::findChanges(section, now);
+            if (!isLate) m_changes += "\n    " + step.text + Transcript::findChanges(section, now);
         }
         m_transcript->endSection();
     }
