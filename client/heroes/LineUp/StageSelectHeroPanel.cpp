@@ -5,6 +5,24 @@
 #include "Hero/Fighters.h"
 #include "Hero/HeroManager.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
+
+namespace {
+
+// Shows a hero with the soldiers in StageSelectHeroPanel::Args::troops.
+class ChoiceView : public StageHeroItemView {
+public:
+    explicit ChoiceView(const std::map<int, Troops>& troops) : m_soldiers(troops) {}
+    void setModel(int heroId) {
+        const Troops* soldiers = findIn(m_soldiers, heroId);
+        soldiers ? StageHeroItemView::setModel(heroId, *soldiers) : StageHeroItemView::setModel(heroId);
+    }
+
+private:
+    const std::map<int, Troops>& m_soldiers;
+};
+
+}  // namespace
 
 REGISTER_DIALOG(StageSelectHeroPanel, "Stage.StageSelectHeroPanel");
 
@@ -21,7 +39,7 @@ bool StageSelectHeroPanel::canSelect(const Hero& hero) const {
 void StageSelectHeroPanel::initNode() {
     auto heroes = getFighterIds([this](const Hero& hero) { return canSelect(hero); });
     showRows(need("CardScrollView"), std::move(heroes), [this] {
-        auto card = create<StageHeroItemView>();
+        auto card = create<ChoiceView>(m_args.troops);
         card->setSelectHandler([this](int heroId) {
             if (isClosing()) return;
             if (m_args.selectHandler) m_args.selectHandler(heroId);

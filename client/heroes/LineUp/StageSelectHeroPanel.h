@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <set>
 #include <vector>
@@ -17,7 +18,9 @@ public:
     struct Args {
         std::set<int> haveSelected;  // heroes that can't be selected
         bool excludeRedHero = false;
-        std::optional<std::vector<int>> pick;      // if set, only these heroes can be selected
+        std::optional<std::vector<int>> pick;  // if set, only these heroes can be selected
+        // The soldiers of some heroes, by hero id. The other heroes are shown with their maximum.
+        std::map<int, StageHeroItemView::Troops> troops;
         StageHeroItemView::Handler selectHandler;  // called once; then the dialog closes
     };
     explicit StageSelectHeroPanel(Args args);

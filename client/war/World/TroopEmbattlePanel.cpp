@@ -180,8 +180,11 @@ void TroopEmbattlePanel::openSelectPanel(int pos) {
         return std::ranges::any_of(chosen, [heroId](const auto& entry) { return entry.second == heroId; });
     });
     if (others.empty()) return g_scene->showTipByKey("World_stationFirst");
-    openDialog<StageSelectHeroPanel>(
-        {.pick = std::move(others), .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }});
+    std::map<int, StageHeroItemView::Troops> troops;
+    for (const auto& [place, troop] : getTroops()) troops[troop.heroId] = {troop.hp, troop.maxHp};
+    openDialog<StageSelectHeroPanel>({.pick = std::move(others),
+                                      .troops = std::move(troops),
+                                      .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }});
 }
 
 // The hero with the fewest soldiers stays in the main city, because a player who loses it is defeated. The player can
