@@ -265,12 +265,10 @@ void BattleUI::refreshArmyQueue() {
                               : std::ranges::any_of(attackers, &BattleArmy::isOur) ? &attackers
                               : manager().getDefenderInfo().id == self             ? &defenders
                                                                                    : nullptr;
+    const bool isWaiting = ours && !ours->empty();
+    need("teamMessage").setVisible(isWaiting);
     auto& list = need<ScrollView>("teamMessage.ScrollView");
-    if (!ours) {
-        list.clear();
-        need("teamMessage").setVisible(false);
-        return;
-    }
+    if (!isWaiting) return list.clear();
     const auto items = list.getItems();
     for (size_t i = 0; i < ours->size(); ++i) {
         const int place = static_cast<int>(i) + 1;

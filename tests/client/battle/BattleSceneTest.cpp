@@ -26,9 +26,11 @@ protected:
                           "fight { round: 2 " +
                           action(kFriends, kGuanYu, 5, "skill_id: 1001 " + hit(kFoes, kCaoCao, 500, 0)) + "}");
     }
-    void enter(const msg::MSGReport& report, PlayMode mode = PlayMode::kStage) {
-        switchScene<BattleLoadingScene>(
-            {.report = std::make_shared<const msg::MSGReport>(report), .playMode = mode, .isImmediate = false});
+    void enter(const msg::MSGReport& report, PlayMode mode = PlayMode::kStage, const BattleQueue& attackers = {}) {
+        switchScene<BattleLoadingScene>({.report = std::make_shared<const msg::MSGReport>(report),
+                                         .playMode = mode,
+                                         .isImmediate = false,
+                                         .attackQueue = attackers});
         frame();  // opens the loading scene
         for (int i = 0; i < 60 && !dynamic_cast<BattleSceneView*>(g_scene); ++i) frame();
         ASSERT_EQ(scene().getName(), "BattleTestSceneView");
@@ -211,7 +213,7 @@ TEST_F(BattleSceneTest, ButtonsDependOnKindOfFight) {
         SCOPED_TRACE(static_cast<int>(c.mode));
         msg::MSGReport fight = duel();
         fight.mutable_attack()->set_id(GamePlayer::instance().getPlayerID());
-        enter(fight, c.mode);
+        enter(fight, c.mode, {{.id = 32, .ownerId = 7, .isOur = true}});
         EXPECT_EQ(isShown(ui(), "acceleratebutton"), c.speed);
         if (c.speed) speedButtons.insert(ui().need("acceleratebutton").worldBox().x);
         EXPECT_EQ(isShown(ui(), "skip"), c.skip);
@@ -289,7 +291,9 @@ TEST_F(BattleSceneTest, QueueShowsWaitingArmiesOfPlayersSide) {
     const auto army = [](int64_t id, const char* name) {
         return BattleArmy{.id = id, .ownerId = 7, .isOur = true, .name = name, .totalHp = 48200};
     };
+    EXPECT_FALSE(isShown(ui(), "teamMessage")) << "no army is waiting";
     manager().addBattle({.reportId = 5, .defenceQueue = {army(31, "董卓"), army(32, "赵子龙"), army(33, "庞士元")}});
+    EXPECT_TRUE(isShown(ui(), "teamMessage"));
     EXPECT_EQ(textOf(ui(), "teamMessage.ScrollView.scrollNode0.name"), "赵子龙");
     const auto isOut = [&] { return ui().need("teamMessage.ScrollView").worldBox().x >= 0; };
     EXPECT_FALSE(isOut());
@@ -300,6 +304,8 @@ TEST_F(BattleSceneTest, QueueShowsWaitingArmiesOfPlayersSide) {
     manager().addBattle({.reportId = 5, .defenceQueue = {army(33, "庞士元")}});
     EXPECT_EQ(textOf(ui(), "teamMessage.ScrollView.scrollNode0.name"), "庞士元");
     EXPECT_EQ(ui().find("teamMessage.ScrollView.scrollNode1"), nullptr);
+    manager().addBattle({.reportId = 5, .defenceQueue = {army(31, "董卓")}});
+    EXPECT_FALSE(isShown(ui(), "teamMessage"));
 }
 
 TEST_F(BattleSceneTest, KeysWorkOnlyInDebugMode) {
