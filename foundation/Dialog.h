@@ -41,6 +41,8 @@ public:
     void close();
     bool isOpen() const { return m_isOpen; }
     bool isClosing() const { return m_isClosing; }
+    // False while the dialog fades in.
+    bool hasAppeared() const { return getOpacity() == 255 && (!m_csNode || m_csNode->getOpacity() == 255); }
     // False for a moment after opening, so that the second tap of a double tap doesn't press a button of the new
     // dialog.
     bool acceptsTaps() const;

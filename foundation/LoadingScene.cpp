@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Dialog.h"
 #include "Net/Socket.h"
 #include "Serialize.h"
 #include "Setting.h"
@@ -69,9 +70,10 @@ void LoadingScene::onEnter() {
     }
 }
 
+bool LoadingScene::isPatient() const { return Clock::steady() - m_begin < 0.8; }
+
 void LoadingScene::draw(Renderer& renderer, const DrawState&) {
-    constexpr double kPatience = 0.8;
-    if (m_layout && Clock::steady() - m_begin < kPatience) renderer.keepPicture();
+    if ((m_layout || m_cover) && isPatient()) renderer.keepPicture();
 }
 
 void LoadingScene::onExit() {
@@ -81,6 +83,9 @@ void LoadingScene::onExit() {
 
 void LoadingScene::update(float dt) {
     constexpr float kPatience = 60;
+    const Dialog* dialog = getTopDialog();
+    const bool isOpening = dialog ? !dialog->hasAppeared() : hasDelayDialog();
+    if (m_cover && !(isOpening && isPatient())) std::exchange(m_cover, nullptr)->removeFromParent();
     if (m_tasks.empty()) return;
     if (m_index == m_tasks.size()) return loadFinish();
     LoadingTask& task = *m_tasks[m_index];
@@ -113,7 +118,12 @@ void LoadingScene::showProgress(float share) {
 
 void LoadingScene::loadFinish() {
     unlockTouch();
-    if (const auto layout = std::exchange(m_layout, nullptr)) layout->removeFromParent();
+    if (m_layout) {
+        m_cover = std::exchange(m_layout, nullptr);
+        m_cover->removeAllChildren();
+        m_cover->setTouch({.isScale = false});  // no click reaches what the player doesn't see yet
+        m_begin = Clock::steady();
+    }
     m_tasks.clear();
     m_index = 0;
     PopDialogManager::showSoon();

@@ -8,7 +8,8 @@
 
 // Base class of scenes that load in several steps. A cover with a progress bar hides the scene and blocks touches
 // meanwhile. The window shows the cover only after 0.8 s, because it would otherwise flash up between two scenes. The
-// scene runs the tasks one after another, at most one in each frame, and calls loadFinish() after the last one.
+// scene runs the tasks one after another, at most one in each frame, and calls loadFinish() after the last one. If a
+// dialog opens then, for example the map of the campaign after a fight, the scene appears together with it.
 class LoadingScene : public Scene {
 public:
     LoadingScene();
@@ -28,9 +29,12 @@ protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
+    bool isPatient() const;  // the window still shows the picture before
+
     std::vector<std::unique_ptr<LoadingTask>> m_tasks;
     size_t m_index = 0;
     float m_waited = 0;  // for the current task, in seconds
-    double m_begin = 0;  // Clock::steady() when the scene was opened
+    double m_begin = 0;  // Clock::steady() when the scene was opened, or when it had been loaded
     std::shared_ptr<Node> m_layout;
+    std::shared_ptr<Node> m_cover;  // the same layout after loading, until the first dialog has appeared
 };

@@ -308,6 +308,8 @@ void Scene::addDelayDialog(const std::string& path, const nlohmann::json& argume
         {Registry::nameOf(path), [path, argument](Scene& s) { s.openDialog(path, argument); }, std::move(scene)});
 }
 
+bool Scene::hasDelayDialog() { return !g_delayDialogs.empty(); }
+
 void Scene::checkDelayDialog() {
     if (g_delayDialogs.empty()) return;
     const DelayDialog dialog = g_delayDialogs.front();

@@ -193,6 +193,7 @@ public:
     }
     static void addDelayDialog(const std::string& path, const nlohmann::json& argument, std::string scene = {});
     static void addDelayDialog(DelayDialog dialog);
+    static bool hasDelayDialog();
     void checkDelayDialog();  // opens the first waiting DelayDialog
 
     // While touches are locked, the game ignores them. Locks aren't counted: a single unlockTouch() ends them all.

@@ -420,6 +420,13 @@ public:
     }
     std::string steps;
 };
+
+// Returns true if the window shows a new picture.
+bool showScene(Renderer& window) {
+    window.begin();
+    g_scene->visit(window, {{0.1f, 0, 0, -0.1f, 0, 54}});
+    return window.end();
+}
 }  // namespace
 
 TEST_F(GameTest, LoadingSceneRunsTasksInOrderAndWaitsForReplies) {
@@ -457,11 +464,7 @@ TEST_F(GameTest, LoadingSceneRunsTasksInOrderAndWaitsForReplies) {
 
 TEST_F(GameTest, WindowKeepsItsPictureUntilSceneHasLoadedForALongTime) {
     Renderer window(96, 54);
-    const auto showsNewPicture = [&] {
-        window.begin();
-        scene().visit(window, {{0.1f, 0, 0, -0.1f, 0, 54}});
-        return window.end();
-    };
+    const auto showsNewPicture = [&] { return showScene(window); };
     scene().add(std::make_shared<ColorLayer>(kWhite));
     EXPECT_TRUE(showsNewPicture());
     switchScene<StepScene>();
@@ -483,6 +486,35 @@ TEST_F(GameTest, WindowKeepsItsPictureUntilSceneHasLoadedForALongTime) {
     wait(0.2f);
     EXPECT_TRUE(showsNewPicture());
     EXPECT_TRUE(scene().isLoading());
+}
+
+TEST_F(GameTest, LoadedSceneIsHiddenUntilWaitingDialogHasAppeared) {
+    Renderer window(96, 54);
+    const auto showsNewPicture = [&] { return showScene(window); };
+    scene().add(std::make_shared<ColorLayer>(kWhite));
+    EXPECT_TRUE(showsNewPicture());
+    const auto load = [&] {
+        Scene::addDelayDialog("UI.RewardPanel", nlohmann::json{{101, 5}});
+        switchScene<StepScene>();
+        frame();
+        for (int i = 0; i < 2; ++i) EventDispatcher::instance().dispatcher(arrived);
+        wait(0.2f);
+        EXPECT_FALSE(scene().isLoading());
+        EXPECT_FALSE(showsNewPicture());
+    };
+    load();
+    scene().checkDelayDialog();
+    frame();
+    EXPECT_FALSE(showsNewPicture()) << "the dialog fades in";
+    wait(0.3f);
+    EXPECT_TRUE(showsNewPicture());
+    scene().openDialog("HelpPanel");
+    frame();
+    EXPECT_TRUE(showsNewPicture()) << "a later dialog fades in above the visible scene";
+
+    load();
+    wait(0.8f);  // the dialog never opens
+    EXPECT_TRUE(showsNewPicture());
 }
 
 TEST_F(GameTest, PopUpWaitsUntilSceneHasLoaded) {
