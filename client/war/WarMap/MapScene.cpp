@@ -253,7 +253,13 @@ void MapScene::showMarch(int64_t id, const MapMarch& march) {
     auto& path = m_csNode->add(create<LegionMarchPathView>((end - begin) * kScale, march.color), kRoutes);
     path.setPosition(begin);
     path.setScale(kFigures);
-    auto& troop = m_csNode->add(create<MarchPaoTuView>(march, begin, end), kTroops);
+    // The figure is in front of the northern city and behind the southern one. It keeps away from the southern city,
+    // whose roofs would hide it.
+    constexpr float kBeside = 80, kAbove = 74;
+    const int order = (from->getLocalZOrder() + to->getLocalZOrder()) / 2;
+    const Vec way = end - begin, apart = way * std::min({0.5f, kBeside / std::abs(way.x), kAbove / std::abs(way.y)});
+    auto& troop = m_csNode->add(
+        create<MarchPaoTuView>(march, way.y > 0 ? begin + apart : begin, way.y > 0 ? end : end - apart), order);
     troop.setScale(kFigures);
     m_routes[id] = {&path, &troop, march.toCity};
     refreshCity(march.toCity);

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "Looks/LookPictures.h"
 #include "Player/GamePlayer.h"
@@ -285,6 +286,15 @@ TEST_F(WorldMapTest, MarchLeavesDefendersInMainTown) {
     EXPECT_EQ(textOf(panel, "bg3.totalhp"), "700");
     // In this dialog, the button never has a red dot, because heroes may stay in the town as defenders.
     EXPECT_FALSE(hasRedDot(panel.need("automaticbutton")));
+    tap(panel, "bg2.Cardbg6.need");
+    wait(0.5f);
+    Dialog& picker = needDialog("StageSelectHeroPanel");
+    std::multiset<std::string> soldiers;
+    for (const char* row : {"updateItem1", "updateItem2"})
+        soldiers.insert(textOf(picker, "CardScrollView." + std::string(row) + ".hp"));
+    EXPECT_EQ(soldiers, (std::multiset<std::string>{"100/400", "200/400"}));
+    picker.close();
+    wait(0.5f);
     tap(panel, "automaticbutton");
     EXPECT_EQ(textOf(panel, "bg3.totalhp"), "900") << "the weakest hero stays";
     panel.close();
@@ -500,6 +510,10 @@ TEST_F(WorldMapTest, MarchHasFigureOfItsLordAndTimeBesideBanner) {
         EXPECT_EQ(isShown(*march, "soldier"), owner == std::string("2"));
         const Rect time = march->need("time").worldBox(), soldier = march->need("soldier").worldBox();
         EXPECT_GT(time.y, soldier.y + soldier.height / 2) << "the time covers the men";
+        const auto [north, south] = std::minmax({scene().need("mapLayer." + std::string(from)).getLocalZOrder(),
+                                                 scene().need("mapLayer.33").getLocalZOrder()});
+        EXPECT_GT(march->getLocalZOrder(), north);
+        EXPECT_LT(march->getLocalZOrder(), south) << "the march covers the roofs of the southern town";
     }
 }
 
