@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
+#include "platform/Skeleton.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Utf8.h"
@@ -24,16 +25,6 @@ Art& put(Node& place, Vec at, Art::Picture picture) {
     Art& art = place.add(std::make_shared<Art>(std::move(picture)));
     art.setPosition(at);
     return art;
-}
-
-struct Part {
-    const char *art, *tones;
-    float x, y, scale;
-};
-void putAll(Node& place, Vec at, const std::vector<Part>& parts, float scale, bool isMirrored = false) {
-    for (const Part& part : parts)
-        put(place, {at.x + (isMirrored ? -part.x : part.x) * scale, at.y + part.y * scale},
-            {.name = part.art, .tones = part.tones, .scale = part.scale * scale, .isMirrored = isMirrored});
 }
 
 std::string qualityTones(int quality) { return "quality" + std::to_string(quality); }
@@ -101,34 +92,52 @@ void addCitySkin(Node& place, Vec foot, int skinId, float width, const std::stri
     constexpr float kWidth = 112;
     const float scale = width / kWidth;
     const bool isGolden = skinId == kGoldenSkin;
-    if (isGolden) putAll(place, foot, {{"rays", "E6C27A", 0, 34, 0.4f}}, scale);
+    if (isGolden) put(place, foot + Vec{0, 34} * scale, {"rays", "E6C27A", 0.4f * scale});
     Art::Picture town = getCityPicture(skinId, kHighestTown, tones);
     town.scale = scale;
     put(place, foot, std::move(town));
-    if (isGolden) putAll(place, foot, {{"fire", "", -18, 12, 0.5f}, {"fire", "", 18, 12, 0.5f}}, scale);
+    if (!isGolden) return;
+    for (const float side : {-18.f, 18.f}) put(place, foot + Vec{side, 12} * scale, {"fire", "", 0.5f * scale});
 }
 
 }  // namespace
 
-void addMarchSkin(Node& place, Vec foot, int skinId, float scale, bool isMirrored) {
-    constexpr const char *kOwn = "attackers", *kGuard = "C9982B/F4DC94/6B4A0E";
-    static const std::vector<Part> company{{"soldier-foot", kOwn, 4, 5, 0.72f},
-                                           {"soldier-foot", kOwn, -16, 0, 0.72f},
-                                           {"soldier-foot", kOwn, 18, -6, 0.72f},
-                                           {"soldier-foot", kOwn, -4, -9, 0.72f}},
-        riders{{"soldier-horse", kOwn, -26, 0, 0.8f},
-               {"soldier-horse", kOwn, 26, 0, 0.8f},
-               {"soldier-foot", kOwn, -2, -15, 0.76f}},
-        emperor{{"soldier-horse", kGuard, -64, 14, 0.72f},
-                {"soldier-horse", kGuard, 58, 15, 0.72f},
-                {"coach", "", -4, -2, 0.5f},
-                {"soldier-foot", kGuard, -78, -10, 0.72f},
-                {"soldier-foot", kGuard, 58, -10, 0.72f},
-                {"soldier-foot", kGuard, 36, -16, 0.72f},
-                {"soldier-foot", kGuard, 78, -17, 0.72f},
-                {"soldier-foot", kGuard, -58, -18, 0.72f}};
-    constexpr int kRiders = 2, kEmperor = 3;
-    putAll(place, foot, skinId == kEmperor ? emperor : skinId == kRiders ? riders : company, scale, isMirrored);
+void addMarchSkin(Node& place, Vec foot, int skinId, float scale, const MarchLook& look) {
+    struct Kind {
+        const char *art, *figure;  // the Skeleton that walks; null: none
+        float size;                // with this size, the figure is as large as the picture
+    };
+    struct Part {
+        Kind kind;
+        float x, y, scale;
+    };
+    constexpr Kind kFoot{"soldier-foot", "BuBing1", 0.89f}, kHorse{"soldier-horse", "QiBing1", 1.19f},
+        kCoach{"coach", nullptr, 0};
+    static const std::vector<Part> company{
+        {kFoot, 4, 5, 0.72f}, {kFoot, -16, 0, 0.72f}, {kFoot, 18, -6, 0.72f}, {kFoot, -4, -9, 0.72f}},
+        riders{{kHorse, -26, 0, 0.8f}, {kHorse, 26, 0, 0.8f}, {kFoot, -2, -15, 0.76f}},
+        emperor{{kHorse, -64, 14, 0.72f}, {kHorse, 58, 15, 0.72f}, {kCoach, -4, -2, 0.5f},  {kFoot, -78, -10, 0.72f},
+                {kFoot, 58, -10, 0.72f},  {kFoot, 36, -16, 0.72f}, {kFoot, 78, -17, 0.72f}, {kFoot, -58, -18, 0.72f}};
+    constexpr int kRiders = 2;
+    const bool isEmperor = skinId == kEmperorMarch;
+    const std::string tones = isEmperor ? "C9982B/F4DC94/6B4A0E" : look.tones;
+    for (const Part& part : isEmperor ? emperor : skinId == kRiders ? riders : company) {
+        const Vec at = foot + Vec{look.isMirrored ? -part.x : part.x, part.y} * scale;
+        if (!look.isMoving || !part.kind.figure) {
+            put(place, at,
+                {.name = part.kind.art,
+                 .tones = part.kind.figure ? tones : "",
+                 .scale = part.scale * scale,
+                 .isMirrored = look.isMirrored});
+            continue;
+        }
+        Skeleton& soldier = place.add(std::make_shared<Skeleton>(part.kind.figure));
+        soldier.setPosition(at);
+        soldier.setTones(tones);
+        soldier.setMirrored(look.isMirrored);
+        soldier.setSize(part.kind.size * part.scale * scale);
+        soldier.play("Move", true);
+    }
 }
 
 Art::Picture getCityPicture(int skinId, int level, const std::string& tones) {

@@ -279,8 +279,11 @@ void WorldScene::onAddMarchArmy(const MarchArmy& march) {
     if (owner && owner->marchSkin > kDefaultSkin) {
         constexpr float kSmall = 0.5f;
         constexpr int kBehindBanner = -1;
+        // The banner and the time would cover the emperor's carriage.
+        const Vec lower = foot - Vec{0, owner->marchSkin == kEmperorMarch ? 22.f : 0};
         troop->need("soldier").setVisible(false);
-        addMarchSkin(troop->add(std::make_shared<Node>(), kBehindBanner), foot, owner->marchSkin, kSmall, goesLeft);
+        addMarchSkin(troop->add(std::make_shared<Node>(), kBehindBanner), lower, owner->marchSkin, kSmall,
+                     {.tones = owner->getTones(), .isMirrored = goesLeft, .isMoving = true});
     }
     // The time is on the other side of the pole than the banner.
     constexpr float kBeside = 34, kUp = 35;
