@@ -81,7 +81,7 @@ void ChatView::refreshInput() {
     const char* help = isListening                              ? "chat_ChatView_emptySystem"
                        : m_channel == ChatChannelType::kPrivate ? "chat_ChatView_emptyFriend"
                                                                 : "chat_ChatView_emptyNote";
-    need<Label>("lines.quiet.note").setString(refusal.value_or(Serialize::text(help)));
+    need<Label>("lines.quiet.note").setString(refusal ? "" : Serialize::text(help));  // the input says why
     constexpr float kInput = 60;
     need("lines").setPlacement({.left = 0, .right = 0, .top = 0, .bottom = isListening ? 0 : kInput});
     const std::string hint =
