@@ -70,9 +70,10 @@ struct RouletteWinners {
 std::vector<std::string>& winnersOf(int activityId) {
     return World::instance().states.get<RouletteWinners>().lines[activityId];
 }
+// `item` is the symbol. Each of the three counts three times.
 std::string sendWin(const Lord& lord, const std::pair<int, int>& item) {
     return "<A6>" + lord.name + "<New3>获得<A2>" + ItemConfig::find(item.first)->name + "×" +
-           std::to_string(item.second);
+           std::to_string(item.second * kReels * kReels);
 }
 void keepWins(Peer& peer, int activityId, const ItemCounts& won) {
     constexpr size_t kMax = 10;
@@ -80,7 +81,7 @@ void keepWins(Peer& peer, int activityId, const ItemCounts& won) {
     for (const OneArmItemConfig& row : OneArmItemConfig::rows()) {
         const bool isWon = std::ranges::all_of(won, [&row](const auto& one) { return one.first == row.item.first; });
         if (row.activity_id != activityId || !row.isExhibited || !isWon) continue;
-        lines.insert(lines.begin(), sendWin(lordOf(peer), {row.item.first, won.front().second * kReels}));
+        lines.insert(lines.begin(), sendWin(lordOf(peer), row.item));
         lines.resize(std::min(lines.size(), kMax));
         return;
     }
