@@ -116,6 +116,9 @@ void ServerListPanel::showGroup(int groupId) {
                {all.begin() + static_cast<ptrdiff_t>(first), all.begin() + static_cast<ptrdiff_t>(end)});
     }
 
+    // A new account gets the recommended server here.
+    need<Label>("lastZone.caption")
+        .setString(Serialize::text(last && last->hasRole() ? "Login_servers_last" : "Login_servers_recommended"));
     Node& slot = need("lastZone.zone");
     slot.removeAllChildren();
     if (last) {
