@@ -598,11 +598,6 @@ const RoleRule back([](Peer& peer) {
     for (const TeamType type : {TeamType::kTowerTeam, TeamType::kWarTowerTeam}) sendRoom(peer, type);
 });
 
-// "team" sends a chat message of a lord who looks for others to join his room.
-const Command calling("team", [](Peer& peer) {
-    for (const auto& message : readMessages("rooms")) peer.send(*message);
-});
-
 }  // namespace
 
 nlohmann::json callOf(const Lord& lord, TeamType type) {
