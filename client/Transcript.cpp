@@ -13,6 +13,7 @@
 #include <string_view>
 #include <utility>
 
+#include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 #include "Item/Owned.h"
@@ -213,11 +214,15 @@ std::vector<std::pair<size_t, size_t>> findCommon(const std::vector<Entry>& text
     return common;
 }
 
+// Counts all items, also those that a hero wears. Owned::count() doesn't count equipment.
 std::map<int, int64_t> readOwned() {
     std::map<int, int64_t> owned;
     for (const ItemConfig& item : ItemConfig::rows()) {
         if (item.id == kFamilyFunds) continue;  // other members change them, too
-        if (const int64_t count = Owned::count(item.id)) owned[item.id] = count;
+        int64_t count = 0;
+        for (const auto& stack : DepotManager::instance().getItemList(item.id)) count += stack->getCount();
+        if (count == 0) count = Owned::count(item.id);
+        if (count != 0) owned[item.id] = count;
     }
     return owned;
 }
