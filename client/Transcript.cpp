@@ -158,7 +158,7 @@ struct Entry {
             "\\d+(,\\d{3}){2,}|\\d{7,}"),  // millions, such as gold that the territory brings
             kPart("[\\d,]+(天)?");
         // In other texts, 04:56 is a time of day.
-        static const std::regex kCountdown("^[\\[(]*\\d+:\\d+[\\])!•]*$|(倒计时：|布阵|争夺) *\\d+:\\d+$");
+        static const std::regex kCountdown("^[\\[(]*\\d+:\\d+[\\])!•]*$|(倒计时：|布阵|争夺) *\\d+:\\d+$|^\\d+:\\d+后");
         constexpr int64_t kSeconds = 30, kThousand = 1000;
         const std::string all(text);
         for (std::sregex_iterator number(all.begin(), all.end(), kNumbers), end; number != end; ++number) {
