@@ -167,13 +167,13 @@ std::vector<FamilyModel::Post> FamilyModel::getTitleList() const {
     for (const auto& [number, limit] : FamilyLevelConfig::of(getLevel()).title_limit) {
         const auto title = static_cast<FamilyTitle>(number);
         const FamilyPowerConfig* row = FamilyPowerConfig::find(number);
-        const auto holders = std::ranges::count(m_members, title, &FamilyMemberModel::getTitle);
-        posts.push_back({title, row ? row->title : "", static_cast<int>(holders), limit});
+        const int holders = static_cast<int>(std::ranges::count(m_members, title, &FamilyMemberModel::getTitle));
+        const int places = LegionWorth::maxMembersAt(getLevel()) - m_memberNum + holders;
+        posts.push_back({title, row ? row->title : "", holders, title == FamilyTitle::kChengYuan ? places : limit});
     }
     return posts;
 }
 
-// The table also contains a limit for plain members, but it doesn't count.
 bool FamilyModel::isReachTitleLimit(FamilyTitle title) const {
     return title < FamilyTitle::kChengYuan &&
            std::ranges::any_of(

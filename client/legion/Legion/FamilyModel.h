@@ -128,8 +128,8 @@ public:
     const FamilyMemberModel* getSelfMemberInfo() const;
     const FamilyMemberModel* getLeaderInfo() const;
 
-    // A post, how many members hold it, and its limit. The limit for plain members doesn't count, see
-    // isReachTitleLimit().
+    // A post, how many members hold it, and its limit. Plain members can take all places that are left. The table's
+    // limit for them is lower, but doesn't count.
     struct Post {
         FamilyTitle title = FamilyTitle::kNone;
         std::string name;
