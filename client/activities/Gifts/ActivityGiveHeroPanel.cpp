@@ -1,3 +1,4 @@
+#include "Bag/OwnedNote.h"
 #include "Dialog.h"
 #include "Gifts/ActOnlineTimeQueueModel.h"
 #include "Hero/HeroDisplay.h"
@@ -54,6 +55,7 @@ void ActivityGiveHeroPanel::initNode() {
         if (!hero) continue;
         showHeroPicture(need<Sprite>("hero"), *hero, hero->quality);
         introduceHeroOnTap(need("hero"), hero->id);
+        showOwned(need("pieces"), getOwnedWarning(hero->id));
         need<Label>("text").setString(Serialize::format("Activity_heroComes", hero->name));
     }
     refresh();
