@@ -38,8 +38,7 @@ void TowerMasterDetailsPanel::initNode() {
     need<Label>("level").setString(std::to_string(holder.role_level()));
     need<Label>("name").setString(holder.name());
     need<Label>("seat").setString(Number::numberToWord(m_seat) + Serialize::text("SingleDaily_MasterDetails_1_c"));
-    need<Label>("power").setString(Serialize::text("SingleDaily_MasterDetails_2") + "：" +
-                                   std::to_string(holder.power()));
+    need<Label>("power").setString(Serialize::format("Arena_PlayerInfo_3", holder.power()));
     need<Label>("family").setString(Serialize::text("SingleDaily_MasterDetails_3") + "：" + holder.group_name());
     for (int pos = 1; pos <= kLineUpSize; ++pos) {
         ArenaHeroView::Info hero;
