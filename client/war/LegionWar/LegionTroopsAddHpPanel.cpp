@@ -202,7 +202,9 @@ void LegionTroopsAddHpPanel::refreshTexts() {
     if (troop) total += troop->getTotalHp() + (isAdding ? troop->getTotalTransNum() : 0);
     need<Label>("total").setString(std::to_string(total));
     need<Label>("times.text").setString(Serialize::text(isAdding ? "LegionTroops_cardTime" : "LegionTroops_time"));
-    need<Button>("left").setString(Serialize::text(isAdding ? "LegionTroops_undo" : "LegionTroops_disband"));
+    auto& left = need<Button>("left");
+    left.setString(Serialize::text(isAdding ? "LegionTroops_undo" : "LegionTroops_disband"));
+    left.setEnabledLook(isAdding || (team && team->getState() == LegionTroopState::kDefensive));
     const int most = LegionTroop::getMaxAddHpSpeedTime();
     auto& right = need<Button>("right");
     right.setString(isAdding && troop
