@@ -3,6 +3,7 @@
 #include "Metadatas/Table.h"
 #include "Scene.h"
 #include "platform/Files.h"
+#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Theme.h"
@@ -18,6 +19,11 @@ void placeRedDot(Node& dot, Vec offset = {}) {
     constexpr float kInside = 4;  // distance between the middle of the dot and the edges
     const Size size = dot.getContentSize();
     dot.setPlacement({.right = kInside - size.width / 2, .top = kInside - size.height / 2, .shift = offset});
+}
+
+bool hasEmptyState(const Node& node) {
+    return dynamic_cast<const EmptyState*>(&node) ||
+           std::ranges::any_of(node.getChildren(), [](const auto& child) { return hasEmptyState(*child); });
 }
 }  // namespace
 
@@ -177,7 +183,8 @@ void fitToItem(ScrollView& view) {
 
 void fitToRows(Node& panel, float around, float rowStep, size_t rows) {
     constexpr float kMax = 508, kEmpty = 260;
-    const float list = rows > 0 ? rowStep * static_cast<float>(rows) : kEmpty;
+    const float least = rows == 0 || hasEmptyState(panel) ? kEmpty : 0;
+    const float list = std::max(least, rowStep * static_cast<float>(rows));
     panel.setContentSize({panel.getContentSize().width, std::min(kMax, around + list)});
 }
 

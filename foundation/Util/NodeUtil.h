@@ -54,8 +54,8 @@ void resetScoolSize(ScrollView& view, const std::string& names, const std::strin
 // Call it when the only item of a scroll view has changed its size. The view gets the new length and keeps its scroll
 // position.
 void fitToItem(ScrollView& view);
-// Makes a panel as high as the rows of its list need, up to a maximum. If there are no rows, there is room for a text
-// that says so. `around` is the height above and below the list.
+// Makes a panel as high as the rows of its list need, up to a maximum. If the panel has an EmptyState, there is also
+// room for its text, because the list can become empty later. `around` is the height above and below the list.
 void fitToRows(Node& panel, float around, float rowStep, size_t rows);
 // Like fitToRows(), for a list that is already filled. The list must stretch with the panel.
 void fitToList(Node& panel, const ScrollView& list);

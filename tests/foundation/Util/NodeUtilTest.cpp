@@ -3,6 +3,7 @@
 
 #include "Item/ItemNode.h"
 #include "Looks/PlayerPictures.h"
+#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "support/GameTest.h"
@@ -57,6 +58,8 @@ TEST_F(GameTest, PanelHeightFollowsRowsOfList) {
     EXPECT_EQ(heightFor(20), 508);
     EXPECT_EQ(list.getItems().front()->worldBox().getMaxY(), list.worldBox().getMaxY());
     EXPECT_EQ(heightFor(0), 340);
+    panel.add(create<EmptyState>());
+    EXPECT_EQ(heightFor(2), 340);
 }
 
 TEST_F(GameTest, RedDotStaysInCornerWhenNodeChangesItsSize) {
