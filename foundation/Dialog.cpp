@@ -157,7 +157,10 @@ void Dialog::open(float delayTime) {
 // A dialog opens a little higher or lower if a button that pays would lie where the player has clicked last. Otherwise,
 // a slow second click would pay. Such buttons have a price, or confirm a question that can be cancelled.
 void Dialog::avoidLastClick() {
-    if (!m_csNode) return;
+    if (!m_csNode || !m_csNode->getPlacement()) return;
+    Placement place = *m_csNode->getPlacement();
+    place.shift.y -= std::exchange(m_shift, 0);
+    m_csNode->setPlacement(place);
     const Rect click = Application::instance().input().getClickedArea(), layout = m_csNode->worldBox();
     const bool isQuestion = m_csNode->find("cancel");
     const Node* paying = findTappable(*m_csNode, [&](const Node& node) {
@@ -170,8 +173,7 @@ void Dialog::avoidLastClick() {
     const float up = click.getMaxY() - paying->worldBox().y, down = click.y - paying->worldBox().getMaxY();
     const float shift = up < -down ? up : down;
     if (layout.y + shift < 0 || layout.getMaxY() + shift > getContentSize().height) return;  // no room on the screen
-    Placement place = *m_csNode->getPlacement();
-    place.shift.y += shift;
+    place.shift.y += m_shift = shift;
     m_csNode->setPlacement(place);
 }
 

@@ -104,6 +104,7 @@ private:
     std::shared_ptr<Node> m_guard;
     DialogOwner* m_owner = nullptr;
     Size m_layoutSize;  // as in the file; the content can change the size of the layout
+    float m_shift = 0;  // how much higher than usual the dialog is because of the last click
     bool m_isOpen = false, m_isClosing = false, m_showsMask = true;
     std::vector<std::function<void()>> m_openCallbacks;
     std::vector<std::function<void(Dialog&)>> m_closeCallbacks;

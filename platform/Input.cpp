@@ -323,6 +323,7 @@ void Input::lock() {
 void Input::reset() {
     m_locked = false;
     m_lastClick = m_ignoresUntil = 0;
+    m_clicked = {};
 }
 
 void Input::cancelAll() {
