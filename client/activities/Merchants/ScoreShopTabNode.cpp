@@ -33,5 +33,11 @@ public:
         need<Label>("act_title").setString(shop->getName());
         showRows<ScoreShopItemView>(need("scrollView"), shop->getPlaces());
     }
+
+private:
+    // When the wheel (珍宝转盘) ends, the server no longer sells its tickets.
+    void onGetActivityOrder() override {
+        if (auto* shop = getScoreShop()) shop->updateInfo();
+    }
 };
 REGISTER_VIEW(ScoreShopTabNode, "NewActivity.ScoreShopTabNode");

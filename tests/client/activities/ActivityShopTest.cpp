@@ -155,6 +155,15 @@ TEST_F(ActivityShopTest, GoodsThatServerNoLongerSellsDisappear) {
     EXPECT_SENT("msgc12037", "activity_id: 109 grid_id: 2");
 }
 
+TEST_F(ActivityShopTest, OpenScoreShopLoadsItsGoodsAgainWhenWheelEnds) {
+    push<msg::msgs12009>(listed(109, kNow - 60, kNow + 600) + listed(46, kNow - 60, kNow + 10));
+    auto& panel = scene().openDialog<ActivityPanel>({.fresh = ActFreshMode::kHappy});
+    tap(panel, "buttonList.act109");
+    link().sent.clear();
+    wait(12);
+    EXPECT_SENT("msgc12036", "activity_id: 109");
+}
+
 // All four evenings share one activity object.
 TEST_F(ActivityShopTest, MartialWayShopSignSaysWhenShopOpens) {
     const auto refusal = [] { return TerrSign::find("WuDaoShangDian")->refusal(); };
