@@ -154,8 +154,8 @@ void Dialog::open(float delayTime) {
                                 call([this] { m_guard->removeTouch(); })));
 }
 
-// A dialog opens a little higher or lower if a button that pays would lie where the player has clicked last. Otherwise,
-// a slow second click would pay. Such buttons have a price, or confirm a question that can be cancelled.
+// A dialog opens a little higher or lower if a button with a price, or an answer to a question, would lie where the
+// player has clicked last. Otherwise, a slow second click would press it.
 void Dialog::avoidLastClick() {
     if (!m_csNode || !m_csNode->getPlacement()) return;
     Placement place = *m_csNode->getPlacement();
@@ -163,14 +163,12 @@ void Dialog::avoidLastClick() {
     m_csNode->setPlacement(place);
     const Rect click = Application::instance().input().getClickedArea(), layout = m_csNode->worldBox();
     const bool isQuestion = m_csNode->find("cancel");
-    const Node* paying = findTappable(*m_csNode, [&](const Node& node) {
-        const auto* button = dynamic_cast<const Button*>(&node);
-        if (!button || !button->worldBox().isIntersectRect(click)) return false;
-        const Node* price = button->find("price");
-        return (price && price->isVisible()) || (isQuestion && button->getKind() == Button::Kind::Primary);
+    const Node* button = findTappable(*m_csNode, [&](const Node& node) {
+        const auto* found = dynamic_cast<const Button*>(&node);
+        return found && (isQuestion || found->hasPrice()) && found->worldBox().isIntersectRect(click);
     });
-    if (!paying) return;
-    const float up = click.getMaxY() - paying->worldBox().y, down = click.y - paying->worldBox().getMaxY();
+    if (!button) return;
+    const float up = click.getMaxY() - button->worldBox().y, down = click.y - button->worldBox().getMaxY();
     const float shift = up < -down ? up : down;
     if (layout.y + shift < 0 || layout.getMaxY() + shift > getContentSize().height) return;  // no room on the screen
     place.shift.y += m_shift = shift;

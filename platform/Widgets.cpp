@@ -47,6 +47,7 @@ void Button::setEnabledLook(bool enabled) {
 }
 
 void Button::setPayable(bool payable) {
+    m_hasPriceBeside = true;
     if (std::exchange(m_payable, payable) != payable) refresh();
 }
 
@@ -60,6 +61,10 @@ void Button::setContentSize(Size size) {
     m_label->setStyle(style);
 }
 
+bool Button::hasPrice() const {
+    const Node* price = find("price");
+    return m_hasPriceBeside || (price && price->isVisible());
+}
 void Button::setPrice(std::shared_ptr<Texture> icon, const std::string& amount) {
     if (!m_icon) {
         m_icon = std::make_shared<Sprite>();

@@ -135,28 +135,33 @@ protected:
         push<msg::msgs10201>(values);
         push<msg::msgs10601>(items);
     }
-    void collectButtons(const Node& node, std::vector<const Button*>& buttons) {
+    void collectButtons(Node& node, std::vector<Button*>& buttons) {
         if (!node.isVisible()) return;
-        const auto* button = dynamic_cast<const Button*>(&node);
+        auto* button = dynamic_cast<Button*>(&node);
         if (button && findTouched(scene(), button->worldBox().getCenterXY(), *button) == button)
             buttons.push_back(button);
         for (const auto& child : node.getChildren()) collectButtons(*child, buttons);
     }
-    void checkEffect(const Button& button) {
+    void checkEffect(Button& button) {
         const std::string path = button.getPath(), before = scene().getName();
-        const Rect box = button.worldBox();
+        const Vec place = button.worldBox().getCenterXY();
+        const DialogOwner& owner = dialogOwnerOf(button);
         while (!tips().empty()) wait(0.5f);
         Texts old, now;
         collectTexts(scene(), old);
         link().sent.clear();
-        tapAt(box.getCenterXY());
+        tapAt(place);
         const bool isTold = !link().sent.empty() || !tips().empty();
-        wait(0.3f);
+        wait(0.5f);
         collectTexts(scene(), now);
         EXPECT_TRUE(isTold || old != now) << path;
-        if (const Dialog* question = scene().getDialog("CostConfirmPanel"))
-            EXPECT_FALSE(question->need("ok").worldBox().isContainsPoint(box.getCenterXY()))
-                << path << ": a second click pays";
+        std::vector<Button*> buttons;
+        collectButtons(scene(), buttons);
+        for (Button* next : buttons) {
+            const bool pays = next->hasPrice() || next->getName() == "ok";
+            EXPECT_FALSE(pays && next->worldBox().isContainsPoint(place) && &dialogOwnerOf(*next) != &owner)
+                << path << ": a second click presses " << next->getPath();
+        }
         if (scene().getName() != before) switchScene("GameScene");
     }
     static void collectTexts(const Node& node, Texts& texts) {
@@ -228,8 +233,8 @@ TEST_F(RichLordTest, EveryButtonHasEffect) {
             scene().openDialog(entry->path);
             wait(1);
             scene().unlockTouch();  // ends the wait for the replies to requests that the dialog has sent
-            std::vector<const Button*> buttons;
-            if (const Dialog* dialog = scene().getDialog(entry->className)) collectButtons(*dialog, buttons);
+            std::vector<Button*> buttons;
+            if (Dialog* dialog = scene().getDialog(entry->className)) collectButtons(*dialog, buttons);
             count = buttons.size();
             if (number < count) checkEffect(*buttons[number]);
             scene().unlockTouch();

@@ -336,25 +336,40 @@ TEST_F(GameTest, SlowSecondClickDoesNotConfirmQuestion) {
     }
 }
 
+TEST_F(GameTest, SlowSecondClickDoesNotCancelQuestion) {
+    const Vec place = scene().openDialog<ConfirmPanel>().need("cancel").worldBox().getCenterXY();
+    scene().closeAllDialog();
+    tapAt(place);
+    const Dialog& question = scene().openDialog<ConfirmPanel>();
+    wait(0.5f);
+    clickAgain();
+    EXPECT_TRUE(question.isOpen());
+}
+
 TEST_F(GameTest, SlowSecondClickDoesNotPressButtonWithPrice) {
     struct Panel : Dialog {
         Panel() { fileName = "MenuScene/NodeUI/TerrTechnUpgrade"; }
         void initNode() override {
-            auto& button = need<Button>("open.atonce");
-            button.setPrice(Theme::placeholder("ingot"), "5");
-            button.onTap([this] { ++paid; });
+            need<Button>("open.atonce").setPrice(Theme::placeholder("ingot"), "5");
+            need<Button>("open.levelup").setPayable(true);  // like a button with its price beside it
+            for (const char* button : {"open.atonce", "open.levelup"}) need(button).onTap([this] { ++paid; });
         }
         int paid = 0;
     };
-    const Vec place = scene().openDialog<Panel>().need("open.atonce").worldBox().getCenterXY();
-    scene().closeAllDialog();
-    tapAt(place);
-    Panel& panel = scene().openDialog<Panel>();
-    wait(0.5f);
-    clickAgain();
-    EXPECT_EQ(panel.paid, 0);
-    tap(panel, "open.atonce");
-    EXPECT_EQ(panel.paid, 1);
+    for (const char* button : {"open.atonce", "open.levelup"}) {
+        const Vec place = scene().openDialog<Panel>().need(button).worldBox().getCenterXY();
+        scene().closeAllDialog();
+        wait(0.5f);
+        tapAt(place);
+        Panel& panel = scene().openDialog<Panel>();
+        wait(0.5f);
+        clickAgain();
+        EXPECT_EQ(panel.paid, 0) << button;
+        tap(panel, button);
+        EXPECT_EQ(panel.paid, 1) << button;
+        scene().closeAllDialog();
+        wait(0.5f);
+    }
 }
 
 TEST_F(GameTest, QuestionAvoidsLastClickInResizedWindow) {
