@@ -599,6 +599,21 @@ TEST_F(LoginRoadTest, StoredDeveloperAccountIsFilledInWithPassword) {
     EXPECT_EQ(dialog.need<Button>("login").getKind(), Button::Kind::Primary);
 }
 
+// Otherwise, the player would type his password into the field of the account, where everybody can read it.
+TEST_F(LoginRoadTest, PasswordFieldHasFocusWhenOnlyPasswordIsMissing) {
+    const auto openLogin = [this](const char* password) -> LoginUI& {
+        Device::savePassword("newlord", password);
+        Files::saveRecord("account", {{"username", "newlord"}});
+        login().switchAccount();
+        frame();
+        enter("Login.LoginScene");
+        wait(1);
+        return needDialog<LoginUI>();
+    };
+    EXPECT_TRUE(openLogin("").need<TextInput>("password").hasFocus());
+    EXPECT_TRUE(openLogin("secret").need<TextInput>("account").hasFocus());
+}
+
 TEST_F(LoginRoadTest, TestAccountConnectsToItsServer) {
     g_setting.testAccounts = {"robot@12@1@1001"};
     link().sent.clear();
