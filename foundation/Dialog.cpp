@@ -159,8 +159,10 @@ void Dialog::open(float delayTime) {
 void Dialog::avoidLastClick() {
     if (!m_csNode || !m_csNode->getPlacement()) return;
     Placement place = *m_csNode->getPlacement();
-    place.shift.y -= std::exchange(m_shift, 0);
-    m_csNode->setPlacement(place);
+    if (m_shift != 0) {  // otherwise, this would undo a setPosition() of the dialog
+        place.shift.y -= std::exchange(m_shift, 0);
+        m_csNode->setPlacement(place);
+    }
     const Rect click = Application::instance().input().getClickedArea(), layout = m_csNode->worldBox();
     const bool isQuestion = m_csNode->find("cancel");
     const Node* button = findTappable(*m_csNode, [&](const Node& node) {

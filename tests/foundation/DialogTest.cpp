@@ -381,6 +381,19 @@ TEST_F(GameTest, QuestionAvoidsLastClickInResizedWindow) {
     EXPECT_EQ(question.need("ok").worldBox().getCenterXY(), before);
     game.resize(960, 720);  // 240 units narrower
     EXPECT_FALSE(question.need("ok").worldBox().isContainsPoint(before - Vec{120, 0}));
+    game.resize(1280, 720);
+    EXPECT_EQ(question.need("ok").worldBox().getCenterXY(), before);
+}
+
+// For example, the menu of a legion member opens beside the member.
+TEST_F(GameTest, DialogKeepsPlaceThatItHasChosen) {
+    struct Panel : Dialog {
+        Panel() { fileName = "MenuScene/NodeUI/TerrTechnUpgrade"; }
+        void initNode() override { m_csNode->setPosition(300, 200); }
+    };
+    const Panel& panel = scene().openDialog<Panel>();
+    wait(0.5f);
+    EXPECT_EQ(panel.m_csNode->getPosition(), (Vec{300, 200}));
 }
 
 TEST_F(GameTest, ClicksWaitBrieflyAfterDialogHasClosed) {
