@@ -46,12 +46,20 @@ WarGround MapScene::getGround() const {
     return ground;
 }
 
+int MapScene::getOrder(float y) const {
+    constexpr float kRows = 690;
+    return kCitys + static_cast<int>((1 - y / m_csNode->getContentSize().height) * kRows);
+}
+
+void MapScene::updateOrder(MarchPaoTuView& troop) const {
+    troop.setLocalZOrder(getOrder(troop.getPositionY()) + 1);  // in front of the city that it leaves
+}
+
 void MapScene::addCity(std::shared_ptr<MapCityView> view) {
     const int id = view->getCityId();
     Node* place = getCityNode(id);
     if (!place) return;
-    constexpr float kRows = 690;  // range of the cities' z-orders; cities in the north are behind the others
-    place->setLocalZOrder(kCitys + static_cast<int>((1 - getPositionRatio(id).y) * kRows));
+    place->setLocalZOrder(getOrder(place->getBoundingBox().getCenterXY().y));
     const Size size = place->getContentSize();
     view->setPosition(size.width / 2, size.height / 2);
     view->setScale(kFigures);
@@ -62,6 +70,7 @@ void MapScene::addCity(std::shared_ptr<MapCityView> view) {
 
 void MapScene::update(float dt) {
     LoadingScene::update(dt);
+    for (const auto& [id, route] : m_routes) updateOrder(*route.troop);
     if (std::exchange(m_hasNewLands, false) && m_lands)
         m_lands->setTexture(pictureOfLands(getLands(), m_csNode->getContentSize()));
 }
@@ -253,13 +262,12 @@ void MapScene::showMarch(int64_t id, const MapMarch& march) {
     auto& path = m_csNode->add(create<LegionMarchPathView>((end - begin) * kScale, march.color), kRoutes);
     path.setPosition(begin);
     path.setScale(kFigures);
-    // The figure is in front of the northern city and behind the southern one. It keeps away from the southern city,
-    // whose roofs would hide it.
+    // The figure keeps away from the southern city, whose roofs would hide it.
     constexpr float kBeside = 80, kAbove = 74;
-    const int order = (from->getLocalZOrder() + to->getLocalZOrder()) / 2;
     const Vec way = end - begin, apart = way * std::min({0.5f, kBeside / std::abs(way.x), kAbove / std::abs(way.y)});
-    auto& troop = m_csNode->add(
-        create<MarchPaoTuView>(march, way.y > 0 ? begin + apart : begin, way.y > 0 ? end : end - apart), order);
+    auto& troop =
+        m_csNode->add(create<MarchPaoTuView>(march, way.y > 0 ? begin + apart : begin, way.y > 0 ? end : end - apart));
+    updateOrder(troop);
     troop.setScale(kFigures);
     m_routes[id] = {&path, &troop, march.toCity};
     refreshCity(march.toCity);

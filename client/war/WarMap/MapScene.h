@@ -123,6 +123,9 @@ private:
         MarchPaoTuView* troop;
         int toCity;
     };
+    // Returns the z-order at this height of the map. Cities and marches in the south are in front of the others.
+    int getOrder(float y) const;
+    void updateOrder(MarchPaoTuView& troop) const;
     void centre(Vec onMap);
     void onTouchCity(const MapCityView& view);
 

@@ -171,6 +171,25 @@ TEST_F(WarSceneTest, EnemyMarchDisappearsWhenItEnds) {
     EXPECT_EQ(map.getMarchPaoMaEffect(71), nullptr);
 }
 
+// The order changes on the way. One of these marches is older than the scene.
+TEST_F(WarSceneTest, MarchIsBehindCitiesInTheSouth) {
+    march(70, 3);
+    const LegionScene& map = enter();
+    march(71, 3);
+    constexpr float kSamePlace = 20;
+    for (int time = 0; time < 3; ++time, wait(25)) {
+        for (const int id : {70, 71}) {
+            const Node& troop = *map.getMarchPaoMaEffect(id);
+            for (const auto& [city, info] : war().getAllCitys()) {
+                const Node& place = *map.getCityNode(city);
+                const float south = troop.getPositionY() - place.getBoundingBox().getCenterXY().y;
+                if (std::abs(south) > kSamePlace)
+                    EXPECT_EQ(south > 0, place.getLocalZOrder() > troop.getLocalZOrder()) << id << " " << city;
+            }
+        }
+    }
+}
+
 // A cart needs four seconds for this way. Its city has its name below it.
 TEST_F(WarSceneTest, OreCartIsHiddenAtNameOfCity) {
     constexpr Vec kHole{100, 100}, kCity{300, 100};
