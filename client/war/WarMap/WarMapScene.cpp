@@ -19,7 +19,7 @@ void WarMapScene::init() {
         observe(getMap());
         refreshRoutes();
     });
-    constexpr int kCitysInAStep = 3;
+    constexpr int kCitysInAStep = 8;
     const auto [first, last] = getMap().getCityRange();
     for (int id = first; id <= last; id += kCitysInAStep) {
         addTask([this, id, end = std::min(id + kCitysInAStep - 1, last)] {
