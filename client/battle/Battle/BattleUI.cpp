@@ -82,9 +82,9 @@ void BattleUI::setContentSize(Size size) {
 }
 
 // On a narrow screen, there is no room between the panels of the two sides. The round and the drums are shown below
-// them.
+// them, and the marks of the emperor's skill below the drums.
 void BattleUI::arrange() {
-    constexpr float kTop = 8, kLower = 94, kEdge = 13, kBesideRound = 95;
+    constexpr float kTop = 8, kLower = 94, kLowest = 152, kEdge = 13, kBesideRound = 95;
     const bool isNarrow = getContentSize().width < kNarrow;
     const float top = isNarrow ? kLower : kTop;
     need("round").setPlacement({.top = top});
@@ -92,6 +92,9 @@ void BattleUI::arrange() {
                                         : Placement{.top = top, .shift = {-kBesideRound, 0}});
     need("drum2").setPlacement(isNarrow ? Placement{.right = kEdge, .top = top}
                                         : Placement{.top = top, .shift = {kBesideRound, 0}});
+    const float below = isNarrow ? kLowest : kLower;
+    need("buff1").setPlacement({.left = kEdge, .top = below});
+    need("buff2").setPlacement({.right = kEdge, .top = below});
 }
 
 void BattleUI::onEnter() {

@@ -279,6 +279,17 @@ TEST_F(BattleSceneTest, NextFightStartsInSameScene) {
     EXPECT_EQ(outcome, "victory");
 }
 
+TEST_F(BattleSceneTest, MarkOfEmperorsSkillDoesNotCoverDrum) {
+    enter(duel());
+    Application& app = Application::instance();
+    for (const auto& [width, height] : {std::pair{600, 800}, {960, 720}, {1280, 720}}) {
+        app.resize(width, height);
+        for (const std::string side : {"1", "2"})
+            EXPECT_FALSE(ui().need("drum" + side).worldBox().isIntersectRect(ui().need("buff" + side).worldBox()))
+                << width << " " << side;
+    }
+}
+
 TEST_F(BattleSceneTest, QueueShowsWaitingArmiesOfPlayersSide) {
     push<msg::msgs10200>("id: 7");
     enter(duel(), PlayMode::kWorld);
