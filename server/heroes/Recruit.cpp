@@ -2,6 +2,7 @@
 #include <cmath>
 #include <set>
 
+#include "People.h"
 #include "ServerTables.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
@@ -141,6 +142,9 @@ int pay(Peer& peer, int type) {
 }
 
 const RoleRule login([](Peer& peer) { peer.send(countersOf(peer)); });
+// The fortune grows and the score begins again.
+const WorldRule midnight(newDay, [] { forEachPlayer([](Peer& peer) { peer.send(countersOf(peer)); }); });
+
 const Rule info([](Peer& peer, const msg::msgc11800&) { peer.send(countersOf(peer)); });
 
 const Rule common([](Peer& peer, const msg::msgc11801& request, msg::msgs11801& reply) {

@@ -98,8 +98,7 @@ TEST_F(ServerTest, DrawsFillFortuneAndOpenBoxes) {
     EXPECT_EQ(gains(), "113 +20, 121 +10");
     EXPECT_EQ(ask<msg::msgc11804>("id: 2"), "err_code: 11501");
     pass(86400);
-    EXPECT_TRUE(has(ask<msg::msgc11800>(), "favours: 15")) << "each day brings some fortune";
-    EXPECT_TRUE(has(player.texts.back(), "jifen: 0"));
+    EXPECT_TRUE(player.hasReceived("favours: 15 jifen: 0")) << "each day brings some fortune";
     EXPECT_EQ(ask<msg::msgc11804>("id: 2"), "err_code: 11501") << "the score begins again";
 }
 
