@@ -79,13 +79,15 @@ struct CourtDay {
     SAVED_AS("CourtDay", hasSalary, bowed, hits);
 };
 
+// A hand-over of the throne renews neither the number of hand-overs nor the gifts. Otherwise friends could get more
+// gifts by handing the throne to each other.
 void crown(Court& court, const Lord& lord, bool isHandedOver) {
-    court.given.clear();
+    if (!isHandedOver) court.given.clear();
     for (const auto& office : OfficialPositionConfig::rows()) {
-        // A hand-over of the throne doesn't renew the number of hand-overs.
         if (office.id != OfficialType::kEmperor || !isHandedOver)
             court.seats[office.id].times = office.appointment_times;
-        if (!office.emperor_award.empty()) court.gifts[office.id] = office.emperor_award.front().second;
+        if (!office.emperor_award.empty() && !isHandedOver)
+            court.gifts[office.id] = office.emperor_award.front().second;
     }
     court.names = static_cast<int>(CountryNameConfig::rows().size());
     for (auto& [office, seat] : court.seats) {

@@ -88,6 +88,9 @@ TEST_F(ServerTest, EmperorCanConferJailAndNameCountry) {
               std::tuple(34, now(), 2, 2))
         << "the new emperor can hand the throne over twice";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 800);
+    const auto court = get<msg::msgs13300, msg::msgc13300>();
+    EXPECT_EQ(std::tuple(court.gift_list(0).num(), court.record_list_size()), std::tuple(11, 1))
+        << "the new emperor gets no new gifts";
     EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
 }
 
