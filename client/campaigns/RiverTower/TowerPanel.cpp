@@ -241,7 +241,9 @@ bool TowerPanel::canBeginNextFight() const {
 
 std::string TowerPanel::getFloorName() const {
     if (GameTowerData::myNotTeamLeader()) return WarfareManager::instance().getMyTeam(kRoom)->goal.hardDesc;
-    return Serialize::format("SingleDaily_TowerItem_2", TowerManager::instance().getTowerData().getShownLevel());
+    const int floor = TowerManager::instance().getTowerData().getLevelNum();
+    return floor > GameTowerData::getMaxLevel() ? Serialize::text("13901")
+                                                : Serialize::format("SingleDaily_TowerItem_2", floor);
 }
 
 void TowerPanel::openMasters() {

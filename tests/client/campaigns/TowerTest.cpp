@@ -53,6 +53,17 @@ protected:
 
 }  // namespace
 
+TEST_F(TowerTest, LineUpNamesNextFloorUntilAllArePassed) {
+    for (const auto& [floor, target] : {std::pair(100, "第100层"), std::pair(101, "镇河塔已通关")}) {
+        setFloor(floor);
+        Dialog& page = openPage();
+        tap(page, "embattle");
+        EXPECT_EQ(textOf(*page.getDialog("TerrBattleHeroPanel"), "bg3.taget"), target);
+        page.close();
+        wait(1);
+    }
+}
+
 TEST_F(TowerTest, ChapterAndDailyRewardDependOnFloor) {
     struct Case {
         int floor, chapter, yesterday, dayReward;
