@@ -95,6 +95,7 @@ TeamsPanel::~TeamsPanel() = default;
 
 void TeamsPanel::initNode() {
     need<Label>("title").setString(Serialize::text(m_setup.title));
+    need("close").onTap([this] { leave(); });
     need("next").onTap([this] { selectTroop(m_selectTroop + 1); });
     for (int country = 1; country <= kAllCountries; ++country)
         need("country" + std::to_string(country)).onTap([this, country] { selectCountry(country); });
@@ -126,15 +127,16 @@ void TeamsPanel::makeTabs() {
 
 // --- the draft
 
-void TeamsPanel::setTroops(TroopList troops) {
+TroopList TeamsPanel::withoutMissing(TroopList troops) const {
     troops.resize(static_cast<size_t>(m_setup.troops));
-    if (m_setup.keepsDeputies) {
-        for (auto& troop : troops)
-            std::erase_if(troop, [](int64_t uid) { return !HeroManager::instance().getHeroByUid(uid); });
-        m_troopList = std::move(troops);
-    } else {
-        m_troopList = withoutUnavailable(std::move(troops));
-    }
+    if (!m_setup.keepsDeputies) return withoutUnavailable(std::move(troops));
+    for (auto& troop : troops)
+        std::erase_if(troop, [](int64_t uid) { return !HeroManager::instance().getHeroByUid(uid); });
+    return troops;
+}
+
+void TeamsPanel::setTroops(TroopList troops) {
+    m_troopList = withoutMissing(std::move(troops));
     m_cardTroopList.clear();
     for (int troop = 1; troop <= getTroopCount(); ++troop) {
         for (const int64_t uid : getTroop(troop)) m_cardTroopList[uid] = troop;
@@ -230,6 +232,11 @@ std::string TeamsPanel::getTroopName(int troop) const {
 std::vector<Hero*> TeamsPanel::getHeroSource() const { return getFighters(); }
 
 std::string TeamsPanel::getRefusal() const { return getEmptyRefusal(m_troopList); }
+
+void TeamsPanel::leave() {
+    if (m_troopList == withoutMissing(getTroopSource())) return close();
+    openDialog<ConfirmPanel>({.text = Serialize::text("PeakContest_askLeave"), .okHandler = [this] { close(); }});
+}
 
 void TeamsPanel::onSave() {
     confirmShortTroops(*this, m_troopList, [this] {

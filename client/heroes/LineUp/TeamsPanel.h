@@ -67,6 +67,8 @@ protected:
     void selectTroop(int troop);
 
 private:
+    TroopList withoutMissing(TroopList troops) const;
+    void leave();  // asks before it closes if the draft has changes that aren't saved
     void makeTabs();
     void updateTroopList();
     void updateHeroList();

@@ -195,6 +195,20 @@ TEST_F(ArmyTacticalTest, SaveButtonLeadsToNextArrayWithUnsavedChanges) {
     EXPECT_EQ(tips(), std::vector<std::string>{"阵容没有变化，无需保存"});
 }
 
+TEST_F(ArmyTacticalTest, CrossAsksBeforeItDropsUnsavedArray) {
+    reply<msg::msgs14400>(array(1, 0, 0, 0));
+    auto& panel = openEditor();
+    tap(panel, "heroList.updateItem1.hero.itembg");
+    tap(panel, "close");
+    tap(needDialog("ConfirmPanel"), "cancel");
+    wait(1);
+    EXPECT_TRUE(panel.isOpen());
+    tap(panel, "save");
+    reply<msg::msgs14401>("armytactical_id: 1 card_id_list: " + uid(kGuanYu));
+    tap(panel, "close");
+    EXPECT_TRUE(panel.isClosing());
+}
+
 TEST_F(ArmyTacticalTest, DeputyKeepsHisPlaceInArray) {
     reply<msg::msgs14400>(array(1, 0, 0, 0, uid(kLiuBei) + ", " + uid(kZhangFei)));
     own(card(kGuanYu, "level: 60 deputy_pos: 1 deputy_id: " + uid(kLiuBei)) + card(kLiuBei) + card(kZhangFei));
