@@ -370,7 +370,7 @@ const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108
     if (isNewText) legion.declaration = request.desc();
     // The request contains both the text and the conditions. The news makes all clients load them again. Otherwise the
     // next officer would send back the old ones.
-    if (isNewText) postLegionNews(legion, lordOf(peer).name + "修改了军团公告。");
+    if (isNewText) postLegionNews(legion, lordOf(peer).name + "修改了军团宣言。");
     if (hasNewConditions) postLegionNews(legion, lordOf(peer).name + "修改了入团条件。");
     if (!takesAtOnce) return;
     for (const auto& [id, lord] : std::map(legion.requests)) {
