@@ -60,7 +60,10 @@ void CostConfirmPanel::confirm() {
     const auto* box = find<CheckBox>("prices.notips");
     if (box && box->isSelected()) DeclinedQuestions::instance().keys.insert(m_args.notips);
     close();
-    if (m_args.check && !m_args.check()) return;
+    if (m_args.check && !m_args.check()) {
+        if (m_args.simple.empty()) g_scene->showTipByKey("UI_CostConfirmPanel_outdated");
+        return;
+    }
     if (m_args.okHandler) m_args.okHandler();
 }
 

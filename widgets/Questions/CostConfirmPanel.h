@@ -18,8 +18,9 @@ public:
         std::string notips;    // key under which "don't ask again" is remembered; "": the dialog has no such checkbox
         std::string fileName;  // another layout with the same children
         std::function<void()> okHandler, cancelHandler;
-        // Called before `okHandler`. Returns false if the question is outdated; the dialog then closes without calling
-        // `okHandler`.
+        // Called before `okHandler`. Returns false if the question is outdated. The dialog then closes without calling
+        // `okHandler`, and a tip says that nothing was paid. After a question without a price, `check` itself gives the
+        // reason.
         std::function<bool()> check;
         // In JSON arguments, `costId` can also be called "itemId", and `desc` can also be called "descText".
         FIELDS(cost, named("itemId", costId), costId, title, named("descText", desc), desc, note, simple, width, notips,

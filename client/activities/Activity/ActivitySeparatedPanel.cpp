@@ -132,10 +132,11 @@ void ActivitySeparatedPanel::onRechargeBtnClick() {
     if (!model) return;
     const RewardItem cost = model->getCost(m_group);
     if (cost.id == 0) return model->requestRecharge(m_group);
-    openDialog<CostConfirmPanel>(
-        {.cost = cost.count, .costId = cost.id, .desc = model->getCostDesc(), .okHandler = [this, group = m_group] {
-             if (activity()) activity()->requestRecharge(group);
-         }});
+    openDialog<CostConfirmPanel>({.cost = cost.count,
+                                  .costId = cost.id,
+                                  .desc = model->getCostDesc(),
+                                  .okHandler = [this, group = m_group] { activity()->requestRecharge(group); },
+                                  .check = [this] { return activity() != nullptr; }});
 }
 
 void ActivitySeparatedPanel::onActivityChanged(int activityId) {

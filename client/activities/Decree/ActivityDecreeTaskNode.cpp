@@ -164,11 +164,12 @@ void payForTasks() {
                                            .note = note,
                                            // With a note, the question opens even if the player has switched it off.
                                            .notips = note.empty() ? "StoreCommon58" : "",
-                                           .okHandler = [cost] {
-                                               ActivitykDecreeTask* model = DecreePage::pass();
-                                               if (model && canPay({{ItemId::kDiamond, cost}}))
-                                                   model->onRefreshTaskRequest();
-                                           }});
+                                           .okHandler =
+                                               [cost] {
+                                                   if (canPay({{ItemId::kDiamond, cost}}))
+                                                       DecreePage::pass()->onRefreshTaskRequest();
+                                               },
+                                           .check = [] { return DecreePage::pass() != nullptr; }});
 }
 
 std::string whyNotRefresh() {

@@ -138,8 +138,9 @@ void ActivityHappyTurnTabNode::ask(int spins) {
     const int64_t price = cost.toPay().count;
     CostConfirmPanel::Args question = cost.question("Draw_buy_" + std::to_string(model()->getId()));
     question.notips = "ActivityHappyPlay" + std::to_string(model()->getId()) + std::to_string(price);
-    question.okHandler = [page = std::weak_ptr(shared_from_this()), this, spins, price] {
-        if (page.lock() && model() && GamePlayer::instance().checkDiamond(price)) model()->onGetTurnPlayRequest(spins);
+    question.check = [page = std::weak_ptr(shared_from_this()), this] { return page.lock() && !isOver(); };
+    question.okHandler = [this, spins, price] {
+        if (GamePlayer::instance().checkDiamond(price)) model()->onGetTurnPlayRequest(spins);
     };
     g_scene->openDialog<CostConfirmPanel>(std::move(question));
 }

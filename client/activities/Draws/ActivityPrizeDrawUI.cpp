@@ -147,9 +147,8 @@ bool ActivityPrizeDrawUI::startPrizeDraw(bool isMulti) {
     if (question.desc.empty()) return sendDraw(isMulti);
     question.cost = cost.count;
     question.costId = cost.id;
-    question.okHandler = [page = std::weak_ptr(shared_from_this()), this, isMulti] {
-        if (page.lock()) sendDraw(isMulti);
-    };
+    question.check = [page = std::weak_ptr(shared_from_this()), this] { return page.lock() && !isOver(); };
+    question.okHandler = [this, isMulti] { sendDraw(isMulti); };
     g_scene->openDialog<CostConfirmPanel>(std::move(question));
     return true;
 }

@@ -99,7 +99,6 @@ void WestShopPanel::askRefresh() {
     openDialog<CostConfirmPanel>({.cost = model->getRefreshCost(),
                                   .desc = Serialize::text("WestShop_refreshAsk"),
                                   .note = losesBest ? Serialize::text("WestShop_refreshNote") : "",
-                                  .okHandler = [this] {
-                                      if (shop()) shop()->onRefreshWestShopRequest();
-                                  }});
+                                  .okHandler = [this] { shop()->onRefreshWestShopRequest(); },
+                                  .check = [this] { return shop() != nullptr; }});
 }

@@ -67,7 +67,8 @@ void WuDaoShopItemView::buy() const {
     const CostInfo question{.cost = count,
                             .okHandler = [goods = m_goods] { getShop()->onBuyShowItemRequest(goods); },
                             .desc = Serialize::format("WuDaoShop_buy", ItemUtil::getName(m_goods.book)),
-                            .note = getOwnedWarning(m_goods.book)};
+                            .note = getOwnedWarning(m_goods.book),
+                            .check = [] { return getShop() != nullptr; }};
     if (id == ItemId::kGold) GamePlayer::instance().costGold(question);
     if (id == ItemId::kDiamond) GamePlayer::instance().costDiamond(question);
 }

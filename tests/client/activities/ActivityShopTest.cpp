@@ -88,6 +88,7 @@ TEST_F(ActivityShopTest, MerchantSellsForDiamondsOnlyWhatPlayerHasConfirmed) {
     reply<msg::msgs12035>("activity_id: 103 " + slot + "1 }");  // the price has risen while the question is open
     tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>{"此项已结束或有变化，本次没有付费"});
     tap(panel, "item3.TerrAltarItemView.buy");
     tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc12028", "activity_id: 103 grid_id: 3");
