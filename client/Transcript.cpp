@@ -289,8 +289,8 @@ std::string Transcript::getSection(const std::string& picture) const { return va
 void Transcript::accept(const std::string& picture, const std::string& screen) {
     m_pictures.push_back(picture);
     std::string& section = m_sections[picture];
-    if (isSame(section, screen)) return;
     const auto before = readEntries(section), now = readEntries(screen);
+    if (before == now) return;
     auto common = findCommon(before, now);
     common.pop_back();
     std::string text = screen;
