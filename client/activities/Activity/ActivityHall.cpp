@@ -28,6 +28,10 @@ bool ActivityPage::refuseOver() const {
     return isOver();
 }
 
+std::function<bool()> ActivityPage::makeOfferCheck() const {
+    return [page = std::weak_ptr(shared_from_this()), this] { return page.lock() && !isOver(); };
+}
+
 ActivityHall* ActivityPage::getHall() const {
     for (Node* node = getParent(); node; node = node->getParent()) {
         if (auto* hall = dynamic_cast<ActivityHall*>(node)) return hall;

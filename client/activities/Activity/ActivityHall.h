@@ -53,6 +53,8 @@ protected:
     // True if the activity isn't running or doesn't exist.
     bool isOver() const { return !activity() || !activity()->isUpdating(); }
     bool refuseOver() const;  // if isOver(), tells the player and returns true
+    // Returns the `check` of a question about a price: false if the page has been closed or isOver().
+    std::function<bool()> makeOfferCheck() const;
     // Call this with true while a draw is shown, so that no pop-up reveals the result. See
     // Scene::setIsEnableShowTips().
     static void holdNews(bool holds);

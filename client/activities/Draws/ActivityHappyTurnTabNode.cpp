@@ -138,7 +138,7 @@ void ActivityHappyTurnTabNode::ask(int spins) {
     const int64_t price = cost.toPay().count;
     CostConfirmPanel::Args question = cost.question("Draw_buy_" + std::to_string(model()->getId()));
     question.notips = "ActivityHappyPlay" + std::to_string(model()->getId()) + std::to_string(price);
-    question.check = [page = std::weak_ptr(shared_from_this()), this] { return page.lock() && !isOver(); };
+    question.check = makeOfferCheck();
     question.okHandler = [this, spins, price] {
         if (GamePlayer::instance().checkDiamond(price)) model()->onGetTurnPlayRequest(spins);
     };

@@ -147,7 +147,7 @@ bool ActivityPrizeDrawUI::startPrizeDraw(bool isMulti) {
     if (question.desc.empty()) return sendDraw(isMulti);
     question.cost = cost.count;
     question.costId = cost.id;
-    question.check = [page = std::weak_ptr(shared_from_this()), this] { return page.lock() && !isOver(); };
+    question.check = makeOfferCheck();
     question.okHandler = [this, isMulti] { sendDraw(isMulti); };
     g_scene->openDialog<CostConfirmPanel>(std::move(question));
     return true;

@@ -78,13 +78,12 @@ bool LimitRecruitTabNode::refuse() const {
 
 void LimitRecruitTabNode::ask(int64_t cost, const char* text, const char* action,
                               void (ActivityLimitRecruit::*request)(), const std::string& note) {
-    g_scene->openDialog<CostConfirmPanel>(
-        {.cost = cost,
-         .desc = Serialize::text(text),
-         .note = note,
-         .notips = "Activity" + std::to_string(m_args.activityId) + action,
-         .okHandler = [this, request] { (model()->*request)(); },
-         .check = [page = std::weak_ptr(shared_from_this()), this] { return page.lock() && !isOver(); }});
+    g_scene->openDialog<CostConfirmPanel>({.cost = cost,
+                                           .desc = Serialize::text(text),
+                                           .note = note,
+                                           .notips = "Activity" + std::to_string(m_args.activityId) + action,
+                                           .okHandler = [this, request] { (model()->*request)(); },
+                                           .check = makeOfferCheck()});
 }
 
 void LimitRecruitTabNode::onEnter() {
