@@ -314,9 +314,10 @@ const Rule box([](Peer& peer, const msg::msgc14709& request, msg::msgs14709& rep
 // ---------------------------------------------------------------- the pack (冲塔特权)
 
 const Product pack({kPack}, [](Peer& peer, const ShopConfig&) {
-    constexpr int64_t kLasts = 30 * 86400;
+    constexpr int64_t kLasts = 30;
     int64_t& end = towerOf(peer).packEnd;
-    end = std::max(end, now()) + kLasts;
+    // The rest of the first day is free, so that the player sees 30 days after the purchase.
+    end = std::max(end, serverMidnight(now()) + kDaySeconds) + kLasts * kDaySeconds;
 });
 
 ItemCounts takePay(Peer& peer) {

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "ServerTest.h"
+#include "Util/ServerDate.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
@@ -112,7 +113,8 @@ TEST_F(WarTowerRulesTest, WarTowerFloorIsRewardedOnceAndCanBeSwept) {
     EXPECT_EQ(ask<msg::msgc14714>("num: 101"), "err_code: 14711");
 }
 
-TEST_F(WarTowerRulesTest, WarTowerPackEndsAfterThirtyDays) {
+TEST_F(WarTowerRulesTest, WarTowerPackLastsThirtyDaysAfterDayOfPurchase) {
+    const auto midnightAfter = [](int days) { return serverMidnight(now()) + (days + 1) * kDaySeconds; };
     command("level 52");
     EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
     command("recharge 53");
@@ -120,14 +122,14 @@ TEST_F(WarTowerRulesTest, WarTowerPackEndsAfterThirtyDays) {
     EXPECT_EQ(gains(), "102 +500, 345 +2");
     EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
     const auto state = get<msg::msgs14705, msg::msgc14705>();
-    EXPECT_EQ(std::tuple(state.vip(), state.vip_end_time(), state.vip_reward()), std::tuple(2, now() + 30 * 86400, 1));
-    pass(29.5 * 86400);
+    EXPECT_EQ(std::tuple(state.vip(), state.vip_end_time(), state.vip_reward()), std::tuple(2, midnightAfter(30), 1));
+    pass(30 * 86400);
     EXPECT_EQ(ask<msg::msgc14710>(), "vip_reward: 1");
     pass(86400);
     EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
     for (int days = 30; days <= 60; days += 30) {
         command("recharge 53");
-        EXPECT_EQ((get<msg::msgs14705, msg::msgc14705>().vip_end_time()), now() + days * 86400);
+        EXPECT_EQ((get<msg::msgs14705, msg::msgc14705>().vip_end_time()), midnightAfter(days));
     }
 }
 
