@@ -6,6 +6,7 @@
 #include "People.h"
 #include "Util/ServerDate.h"
 #include "items/Pool.h"
+#include "shared/items/ItemConfig.h"
 #include "social/Mail.h"
 
 static std::vector<std::function<void(Peer&, UnclaimedRewards&)>>& unclaimed() {
@@ -35,6 +36,9 @@ void UnclaimedRewards::handOver(Peer& peer, int item) {
     const ItemCounts handed{*held};
     m_items.erase(held);
     giveItems(peer, handed);
+    // The mail doesn't say that they are in the bag, because the server exchanges them on the activity's last day.
+    const std::string name = ItemConfig::find(item)->name + "（已计入活动）";
+    if (std::ranges::count(m_from, name) == 0) m_from.push_back(name);
 }
 
 void UnclaimedRewards::send(Peer& peer) const {

@@ -18,7 +18,7 @@ public:
     // Adds the items that `work` returns. Returns false if `work` refuses. `from` is the name of the reward in the
     // mail.
     bool take(const std::string& from, const std::function<ItemCounts()>& work);
-    // Puts the collected items of this type into the lord's bag at once instead of the mail.
+    // Puts the collected items of this type into the lord's bag at once instead of the mail. The mail only names them.
     void handOver(Peer& peer, int item);
     void send(Peer& peer) const;
 

@@ -136,6 +136,10 @@ TEST_F(ServerTest, UnclaimedTokensCountForRankingAndExchanges) {
     pass(86400);
     EXPECT_GT(countOf(player, kToken), 0)
         << "tokens of the first day must be in the bag, because its tasks can't be claimed any more";
+    const auto mails = letters("奖励补发");
+    EXPECT_TRUE(std::ranges::any_of(mails, [](const msg::msgmail& mail) {
+        return has(mail.text(), "次周目标、欢乐锦球（已计入活动）、狂欢锦球（已计入活动）");
+    }));
     for (int day = 9; day < 14; ++day) pass(86400);
     const int64_t before = lettersBrought("奖励补发", kDearest);
     pass(86400);
