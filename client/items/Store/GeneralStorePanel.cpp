@@ -48,6 +48,7 @@ void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int 
     showDiscount(offer, discount ? *discount : kFullPrice);
     auto& button = offer.need<Button>("button");
     button.setPrice(Theme::placeholder("ingot"), std::to_string(price));
+    button.setEnabledLook(goods.limit == 0 || bought < goods.limit);
     button.onTap([this, &goods, price] { buy(goods, price); });
     auto& limit = offer.need<Label>("xiangou");
     limit.setVisible(goods.limit > 0);

@@ -485,8 +485,10 @@ TEST_F(StoreTest, GeneralStoreUpdatesPurchaseLimits) {
     EXPECT_SENT("msgc10607", "buy_type: 1 buy_index: 1");
     reply<msg::msgs10607>("buy_type: 1 buy_index: 1");
     EXPECT_SENT("msgc10608", "buy_type: 1");
+    EXPECT_TRUE(panel.need<Button>("item2.button").looksEnabled());
     reply<msg::msgs10608>("buy_type: 1 buy_info { index_list: 1 count_list: 3 }");
     EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（0/3）");
+    EXPECT_FALSE(panel.need<Button>("item2.button").looksEnabled());
     reply<msg::msgs10608>("buy_type: 2 buy_info { index_list: 1 count_list: 1 }");
     EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（0/3）");
     EventDispatcher::instance().dispatcher(day_passed);
@@ -502,6 +504,7 @@ TEST_F(StoreTest, GeneralStoreShowsPriceOfNextPurchase) {
         reply<msg::msgs10608>("buy_type: 2 buy_info { index_list: 4 count_list: " + std::to_string(bought) + " }");
         EXPECT_EQ(textOf(panel, "item1.button.price"), price);
         EXPECT_EQ(isShown(panel, "item1.discount"), bought < 3);
+        EXPECT_TRUE(panel.need<Button>("item1.button").looksEnabled()) << "items without a limit are never sold out";
     }
 }
 
