@@ -80,7 +80,7 @@ void ActOpenTaskExchangeBtn::refreshNode() {
         need<ItemNode>("icon").initItem(rewards.front().id, rewards.front().count);
         showItemName(need<Label>("title"), rewards.front().id);
         if (m_isChosen) need<Label>("title").setColorId("2B211A");
-        need("owned").setVisible(!model->isCompleted() && !getOwnedWarning(rewards.front().id).empty());
+        showOwned(need("owned"), model->isCompleted() ? "" : getOwnedMark(rewards.front().id));
     }
     need("suo").setVisible(locked);
     need("num").setVisible(!locked);
