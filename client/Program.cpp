@@ -161,7 +161,6 @@ int main(int argc, char** argv) {
     auto folders = Files::searchPaths();
     folders.insert(folders.begin(), Files::writablePath() + "/Update");
     Files::setSearchPaths(std::move(folders));
-    ResourceUpdate::beginTrial();
     try {
         command = read(argc, argv);
         if (!command.road.empty() || !command.show.empty()) road = roadOf(command);
@@ -191,7 +190,6 @@ int main(int argc, char** argv) {
             stopClient);
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "play: the window can't be opened: %s\n", fault.what());
-        ResourceUpdate::endTrial();
         return 1;
     }
     int result = 0;
@@ -206,6 +204,5 @@ int main(int argc, char** argv) {
                           {{"width", static_cast<int>(size.width)}, {"height", static_cast<int>(size.height)}});
     }
     application.close();
-    ResourceUpdate::endTrial();
     return result;
 }

@@ -23,8 +23,9 @@ namespace {
 
 constexpr const char* kUpdateServerSite = "https://update.example.invalid/root";
 constexpr const char* kVersionFile = "Update/version";
-constexpr const char* kTrial = "UpdateTrial";      // how often the client has started with the new content
-constexpr const char* kRefused = "UpdateRefused";  // the version that was removed because the client failed with it
+// The version that was removed because the client couldn't start with it. Earlier clients also refused good versions
+// and stored them in "UpdateRefused", which isn't read any more. So their players get these updates again.
+constexpr const char* kRefused = "RefusedUpdate";
 
 // Returns the update site for packages that use the same site even after failures. Returns "" for other packages.
 std::string siteOfPackage() {
@@ -59,14 +60,7 @@ void moveLoginServer(const Json& section) {
 }
 
 Json recordOf(ResourceUpdate::Version version) { return {{"main", version.main}, {"sub", version.sub}}; }
-void saveVersion(ResourceUpdate::Version version) {
-    Files::saveRecord(kVersionFile, recordOf(version));
-    Files::saveRecord(kTrial, {{"starts", 1}});
-}
-void removeRecord(const char* record) {
-    std::error_code ignored;
-    std::filesystem::remove(std::filesystem::path(Files::writablePath()) / record, ignored);
-}
+void saveVersion(ResourceUpdate::Version version) { Files::saveRecord(kVersionFile, recordOf(version)); }
 
 }  // namespace
 
@@ -75,20 +69,8 @@ ResourceUpdate::Version ResourceUpdate::resourceVersion() {
     return {Record::valueOr(record, "main", 1), Record::valueOr(record, "sub", 0)};
 }
 
-void ResourceUpdate::beginTrial() {
-    constexpr int kMax = 2;
-    const int starts = Record::valueOr(Files::loadRecord(kTrial), "starts", 0);
-    if (starts >= kMax) {
-        logLine("the new content ends the client, and is removed");
-        refuseContent();
-    } else if (starts > 0) {
-        Files::saveRecord(kTrial, {{"starts", starts + 1}});
-    }
-}
-void ResourceUpdate::endTrial() { removeRecord(kTrial); }
 bool ResourceUpdate::refuseContent() {
     const Version version = resourceVersion();
-    removeRecord(kTrial);
     if (!removeContent()) return false;
     Files::saveRecord(kRefused, recordOf(version));
     return true;

@@ -50,12 +50,10 @@ public:
     };
     // Returns the version of the downloaded content, or 1.0 if nothing has been downloaded.
     static Version resourceVersion();
-    // New content is on trial until the client has ended once without a crash. If the client crashes twice, or can't
-    // start at all, the new content is removed and the client uses the installed content. The client downloads no
-    // update while the removed version is the newest one.
-    static void beginTrial();     // called at the start of the program
-    static void endTrial();       // called when the program ends without a crash
-    static bool refuseContent();  // returns false if no content was removed
+    // Called when the client can't start. Removes the downloaded content, so that the client uses the installed
+    // content. The client then downloads no update while the removed version is the newest one. Returns false if there
+    // was nothing to remove.
+    static bool refuseContent();
 
     // Deletes the downloaded content, so that the client uses the installed content. Returns false if there was nothing
     // to delete or an error occurred.

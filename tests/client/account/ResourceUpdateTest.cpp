@@ -385,7 +385,7 @@ TEST_F(ResourceUpdateTest, EnvironmentFileChangesLoginServer) {
     }
 }
 
-TEST_F(ResourceUpdateTest, UpdateIsRemovedWhenClientCrashesAfterIt) {
+TEST_F(ResourceUpdateTest, RefusedVersionIsOfferedAgainOnlyWithNewerOne) {
     const auto isOffered = [this] {
         enterLogin();
         const bool isAsked = !question().empty();
@@ -394,15 +394,11 @@ TEST_F(ResourceUpdateTest, UpdateIsRemovedWhenClientCrashesAfterIt) {
     };
     setManifest({{"1-5", offer("patch.tgz", pack({{"texts/UI.json", "new"}}))}});
     EXPECT_TRUE(isOffered());
-    ResourceUpdate::beginTrial();  // the client crashed and restarts
-    EXPECT_EQ(version(), "1.5");
-    ResourceUpdate::beginTrial();
+    EXPECT_TRUE(ResourceUpdate::refuseContent());
     EXPECT_EQ(version(), "1.0");
     EXPECT_FALSE(isOffered());
     setManifest({{"1-5", offer("patch.tgz", pack({{"texts/UI.json", "new"}}))},
                  {"1-6", offer("mended.tgz", pack({{"texts/UI.json", "mended"}}))}});
     EXPECT_TRUE(isOffered());
-    ResourceUpdate::endTrial();
-    for (int i = 0; i < 3; ++i) ResourceUpdate::beginTrial();
     EXPECT_EQ(content("Update/texts/UI.json"), "mended");
 }
