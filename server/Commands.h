@@ -6,13 +6,14 @@
 
 #include "Server.h"
 
-// Commands, mainly for developers and roads. They are sent as a chat message, for example "give 1001 3". Most commands
-// are in the file of the feature that they change, and the general ones in account/Exchange.cpp:
+// Commands for roads and tests. They are sent as a chat message, for example "give 1001 3". On a server for players,
+// only "command_on" and "recharge" run. Most commands are in the file of the feature that they change, and the general
+// ones in account/Exchange.cpp:
 //
 //   const Command give("give", [](Peer& peer, int typeId, int64_t count) { giveItems(peer, {{typeId, count}}); });
 //
-// Missing parameters are 0 or empty. The error kNoCommand means that there is no such command, that the player may not
-// use it, or that it can't do what was asked.
+// Missing parameters are 0 or empty. The error kNoCommand means that there is no such command, that it doesn't run on
+// this server, or that it can't do what was asked.
 inline constexpr int kNoCommand = 10801;
 
 class Command {

@@ -121,9 +121,11 @@ public:
         m_shift = shift;
         m_ahead = 0;
     }
-    double passAtLogin = 0;    // seconds that the clock jumps forward at the next login, to test an absence
-    int64_t openTime = 0;      // when the server opened, in seconds
-    std::optional<Luck> luck;  // null: results are really random
+    double passAtLogin = 0;  // seconds that the clock jumps forward at the next login, to test an absence
+    int64_t openTime = 0;    // when the server opened, in seconds
+    // Makes random results repeatable. Null on servers for players: their results are really random, and the chat
+    // refuses developers' commands.
+    std::optional<Luck> luck;
 
 private:
     World();

@@ -24,6 +24,8 @@
 namespace {
 
 constexpr int kHasLord = 10015;
+// Name and password of an account that always exists. Its lords begin with more, see Role::isNewcomer.
+constexpr const char* kDevelopers = "dev";
 int g_gamePort = 0;
 
 using namespace LoginError;

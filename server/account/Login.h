@@ -4,9 +4,6 @@
 #include <string>
 #include <vector>
 
-// Name and password of an account that always exists.
-inline constexpr const char* kDevelopers = "dev";
-
 // Server time of the last merger with other servers; 0: never merged.
 int64_t mergerTime();
 

@@ -9,7 +9,6 @@
 #include "Tables.h"
 #include "Util/Record.h"
 #include "Util/TextCheck.h"
-#include "account/Login.h"
 #include "activities/Missions.h"
 #include "campaigns/Rooms.h"
 #include "contests/MatchTeam.h"
@@ -192,17 +191,9 @@ const RoleRule worldLines([](Peer& peer) {
     setAttrs(peer, {{PlayerAttr::world_chat_num, peer.role().today<WorldLines>().count}});
 });
 
-// Every player may use the commands "command_on" and "recharge". All other commands are for lords of the developers'
-// account and lords without an account. In roads and tests, everybody may use them.
-bool mayCommand(Peer& peer, const std::string& line) {
-    if (World::instance().luck) return true;
-    const auto isHis = [&](const auto& entry) {
-        return std::ranges::any_of(entry.second.roles, [&](const auto& role) { return role->id == peer.role().id; });
-    };
-    const auto& accounts = World::instance().accounts;
-    const auto account = std::ranges::find_if(accounts, isHis);
-    return account == accounts.end() || account->first == kDevelopers || line == "command_on" ||
-           line.starts_with("recharge ");
+// Roads and tests may use all commands. Players may use only the two that desktop clients send for a payment.
+bool mayCommand(const std::string& line) {
+    return World::instance().luck || line == "command_on" || line.starts_with("recharge ");
 }
 
 const Rule saying([](Peer& peer, const msg::msgc10800& request) {
@@ -211,7 +202,7 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     const bool isPrivate = request.channel() == static_cast<int>(ChatChannelType::kPrivate);
     if (isPrivate && request.role_id() == peer.role().id) {
         // The messages that a command sends reach the client before the reply.
-        if (!mayCommand(peer, request.content()) || !Command::run(peer, request.content())) refuse(kNoCommand);
+        if (!mayCommand(request.content()) || !Command::run(peer, request.content())) refuse(kNoCommand);
         return peer.send(msg::msgs10800());
     }
     if (!canBeTyped(request.content()) || !(isPrivate || isOpen(request.channel()))) refuse(kEmpty);

@@ -147,6 +147,15 @@ TEST_F(ServerTest, LinesThatClientCannotSendAreRefused) {
     EXPECT_TRUE(other.texts.empty());
 }
 
+TEST_F(ServerTest, PlayersMayOnlyPayByCommand) {
+    World::instance().luck.reset();  // as on a server for players
+    const int64_t before = now();
+    EXPECT_EQ(command("pass 86400"), "err_code: 10801");
+    EXPECT_EQ(now(), before);
+    EXPECT_EQ(command("command_on"), "");
+    EXPECT_EQ(command("recharge 1"), "");
+}
+
 TEST_F(ServerTest, ItemsOfMailAreTakenOnce) {
     sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}, {Item::gold, 300}});
     const std::string id = "id: 5";  // the initial data contains four mails
