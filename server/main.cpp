@@ -31,10 +31,9 @@ std::string fileOf(const char* name) { return Files::writablePath() + "/Server/"
 // Writes all output to a log file. The program that started the server reads only the ports, which main() writes to the
 // original output.
 void writeLog() {
-    constexpr long kLongest = 1 << 20;
     const int log = open(fileOf("log").c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
     if (log < 0) return;
-    if (lseek(log, 0, SEEK_END) > kLongest && ftruncate(log, 0) != 0) std::perror("the log");
+    flock(log, LOCK_SH);  // tools/start renames large logs, but not while a program writes to them
     dup2(log, STDOUT_FILENO);
     dup2(log, STDERR_FILENO);
     close(log);
