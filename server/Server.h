@@ -234,8 +234,9 @@ struct LevelRequirement {
 // its times, and now() returns the time at which it was due. A rule therefore doesn't have to store when it last ran.
 //
 // If several rules are due in the same second, the one that is due again sooner runs first. So the armies on a map move
-// before the war ends, and a day ends before its week. Work for the last second of a day runs after this second, so
-// that requests from this second still count for the day.
+// before the war ends, and a day ends before its week. If they are also due again in the same second, the order of
+// their files decides, so the results must not depend on this order. Work for the last second of a day runs after this
+// second, so that requests from this second still count for the day.
 //
 // The time function gets a second and returns when the work is due next after it. An earlier result means "in the next
 // second". The function is called often and must not change any data. It returns kNever while there is nothing to do.

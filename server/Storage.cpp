@@ -36,6 +36,7 @@ constexpr const char* kTables[] = {
     "PRIMARY KEY (lord, name))",
     // Values that could not be read when they were loaded. They are stored so that a developer can repair them.
     "CREATE TABLE IF NOT EXISTS unread (lord INTEGER, name TEXT, value TEXT, time INTEGER)",
+    // The names of the migrations that have run.
     "CREATE TABLE IF NOT EXISTS reform (name TEXT PRIMARY KEY)"};
 
 std::unique_ptr<Database> g_world;
