@@ -109,7 +109,6 @@ void DailySignTabNode::initTouchEvent() {
             auto* model = activity<ActivityDailySignIn>();
             if (model && model->isCanReward(id)) model->onRewardSignInRequest();
         });
-        cell->addTouchArea(cell->need("call"));
     }
 }
 
