@@ -152,6 +152,6 @@ void ActivitySumNode::refresh() {
     if (!model) return;
     const bool isSpent = model->getId() == NewActivityType::kCumulative;
     need<Label>("own.number")
-        .setRichText(Serialize::format(isSpent ? "Activity_spent" : "Activity_paid", model->getMyConsumption()));
+        .setRichText(Serialize::format(isSpent ? "Activity_spent" : "Celebration_paid", model->getMyConsumption()));
     showRows<SumItemView>(need("scrollView"), model->getTurnDatas(), model->getId());
 }
