@@ -1,5 +1,7 @@
 #include "Dialog.h"
 
+#include <cmath>
+#include <optional>
 #include <utility>
 
 #include "UI/ConfirmPanel.h"
@@ -154,8 +156,8 @@ void Dialog::open(float delayTime) {
                                 call([this] { m_guard->removeTouch(); })));
 }
 
-// A dialog opens a little higher or lower if a button with a price, or an answer to a question, would lie where the
-// player has clicked last. Otherwise, a slow second click would press it.
+// A dialog opens a little higher or lower if a button with a price, or an answer to a question or its ×, would lie
+// where the player has clicked last. Otherwise, a slow second click would press it.
 void Dialog::avoidLastClick() {
     if (!m_csNode || !m_csNode->getPlacement()) return;
     Placement place = *m_csNode->getPlacement();
@@ -164,16 +166,29 @@ void Dialog::avoidLastClick() {
         m_csNode->setPlacement(place);
     }
     const Rect click = Application::instance().input().getClickedArea(), layout = m_csNode->worldBox();
-    const bool isQuestion = m_csNode->find("cancel");
-    const Node* button = findTappable(*m_csNode, [&](const Node& node) {
-        const auto* found = dynamic_cast<const Button*>(&node);
-        return found && (isQuestion || found->hasPrice()) && found->worldBox().isIntersectRect(click);
-    });
-    if (!button) return;
-    const float up = click.getMaxY() - button->worldBox().y, down = click.y - button->worldBox().getMaxY();
-    const float shift = up < -down ? up : down;
-    if (layout.y + shift < 0 || layout.getMaxY() + shift > getContentSize().height) return;  // no room on the screen
-    place.shift.y += m_shift = shift;
+    const Node* cancel = m_csNode->find("cancel");
+    const bool isQuestion = cancel && cancel->isVisible();
+    float shift = 0;
+    const auto isClicked = [&](const Node& node) {
+        const auto* button = dynamic_cast<const Button*>(&node);
+        const bool isAvoided = button ? isQuestion || button->hasPrice() : isQuestion && node.getName() == "close";
+        Rect box = node.worldBox();
+        box.y += shift;
+        return isAvoided && box.isIntersectRect(click);
+    };
+    std::optional<float> shortest;
+    for (const bool isUp : {true, false}) {
+        shift = 0;
+        // After a move, another button can lie there.
+        while (const Node* node = findTappable(*m_csNode, isClicked)) {
+            const Rect box = node->worldBox();
+            shift = isUp ? click.getMaxY() - box.y + 1 : click.y - box.getMaxY() - 1;
+        }
+        const bool hasRoom = layout.y + shift >= 0 && layout.getMaxY() + shift <= getContentSize().height;
+        if (hasRoom && (!shortest || std::abs(shift) < std::abs(*shortest))) shortest = shift;
+    }
+    if (!shortest || *shortest == 0) return;
+    place.shift.y += m_shift = *shortest;
     m_csNode->setPlacement(place);
 }
 

@@ -337,13 +337,44 @@ TEST_F(GameTest, SlowSecondClickDoesNotConfirmQuestion) {
 }
 
 TEST_F(GameTest, SlowSecondClickDoesNotCancelQuestion) {
-    const Vec place = scene().openDialog<ConfirmPanel>().need("cancel").worldBox().getCenterXY();
-    scene().closeAllDialog();
-    tapAt(place);
-    const Dialog& question = scene().openDialog<ConfirmPanel>();
-    wait(0.5f);
-    clickAgain();
-    EXPECT_TRUE(question.isOpen());
+    for (const char* way : {"cancel", "close"}) {
+        const Vec place = scene().openDialog<ConfirmPanel>().need(way).worldBox().getCenterXY();
+        scene().closeAllDialog();
+        wait(0.5f);
+        tapAt(place);
+        const Dialog& question = scene().openDialog<ConfirmPanel>();
+        wait(0.5f);
+        clickAgain();
+        EXPECT_TRUE(question.isOpen()) << way;
+        scene().closeAllDialog();
+        wait(0.5f);
+    }
+}
+
+// The dialog moves so far that another button would lie there.
+TEST_F(GameTest, QuestionMovesOnWhenItsCrossWouldLieUnderLastClick) {
+    struct Question : Dialog {
+        Question() { fileName = "UI/ConfirmPanel"; }
+        void initNode() override {
+            // The × is directly below "ok".
+            const Rect ok = need("ok").worldBox();
+            Node& cross = need("close");
+            for (const char* child : {"ok", "close"}) need(child).onTap([this] { ++taps; });
+            cross.setPosition(cross.getPosition() + ok.getCenterXY() - cross.worldBox().getCenterXY() -
+                              Vec{0, ok.height / 2 + cross.worldBox().height / 2});
+        }
+        int taps = 0;
+    };
+    const Vec ok = scene().openDialog<Question>().need("ok").worldBox().getCenterXY();
+    for (const float offset : {-20.f, 0.f, 20.f}) {
+        scene().closeAllDialog();
+        wait(0.5f);
+        tapAt(ok + Vec{0, offset});
+        const Question& question = scene().openDialog<Question>();
+        wait(0.5f);
+        clickAgain();
+        EXPECT_EQ(question.taps, 0) << offset;
+    }
 }
 
 TEST_F(GameTest, SlowSecondClickDoesNotPressButtonWithPrice) {
