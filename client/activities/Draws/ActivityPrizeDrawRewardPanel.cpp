@@ -12,7 +12,6 @@
 #include "platform/Art.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
-#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(ActivityPrizeDrawRewardPanel, "NewActivity.ActivityPrizeDrawRewardPanel");
 
@@ -56,8 +55,12 @@ void ActivityPrizeDrawRewardPanel::initNode() {
         prize->setOpacity(0);
         prize->runAction(sequence(delay(std::max(0.f, 0.5f * place - 0.05f * place * place)), fadeIn(0.15f)));
     }
-    need<Label>("left").setString(Serialize::format("Draw_left", ItemUtil::getName(m_args.keyItemId)));
-    need<Purse>("purse").show({m_args.keyItemId, 0});
+    need<Label>("left.text").setString(Serialize::format("Draw_left", ItemUtil::getName(m_args.againCost.id)));
+    const auto showLeft = [this] {
+        need<Label>("left.count").setString(Purse::textOf(Owned::count(m_args.againCost.id)));
+    };
+    showLeft();
+    listen(owned_changed, showLeft);
     need("confirm").onTap([this] { close(); });
     auto& again = need<Button>("again");
     again.setString(m_args.againText);
@@ -67,23 +70,11 @@ void ActivityPrizeDrawRewardPanel::initNode() {
     again.onTap([this] {
         if (m_args.again && m_args.again()) close();
     });
-    if (m_args.againCost.id != ItemId::kDiamond) return;
-    // Here, "again" can pay diamonds without a question. So it is in the middle, or on the right if the player has
-    // clicked in the middle last. At the other place, he sees his diamonds as a text, which doesn't react to clicks.
-    Node& diamonds = need("diamonds");
-    const Placement right = *again.getPlacement();
-    again.setPlacement({.top = right.top});
-    if (again.worldBox().isIntersectRect(Application::instance().input().getClickedArea())) {
-        again.setPlacement(right);
-        diamonds.setPlacement({.top = diamonds.getPlacement()->top});
-    }
-    need("left").setVisible(false);
-    need("purse").setVisible(false);
-    diamonds.setVisible(true);
-    need<Label>("diamonds.text").setString(Serialize::format("Draw_left", ItemUtil::getName(ItemId::kDiamond)));
-    const auto showDiamonds = [this] {
-        need<Label>("diamonds.count").setString(Purse::textOf(Owned::count(ItemId::kDiamond)));
-    };
-    showDiamonds();
-    listen(owned_changed, showDiamonds);
+    // "Again" can pay without a question. So it changes places with the text beside it if the player has clicked there
+    // last. The text doesn't react to clicks.
+    if (!again.isVisible() || !again.worldBox().isIntersectRect(Application::instance().input().getClickedArea()))
+        return;
+    Node& left = need("left");
+    again.setPlacement({.right = 36, .top = again.getPlacement()->top});
+    left.setPlacement({.top = left.getPlacement()->top});
 }

@@ -10,12 +10,11 @@ class ActivityPrizeDrawRewardPanel : public Dialog {
 public:
     struct Args {
         RewardList itemList;
-        int keyItemId = 0;      // the panel shows how many of this item the player has
-        std::string againText;  // "再抽5次"
-        RewardItem againCost;
+        std::string againText;        // "再抽5次"
+        RewardItem againCost;         // the panel also shows how many of this item the player has
         bool canAgain = true;         // false: the button to draw again looks disabled
         std::function<bool()> again;  // called by the button to draw again; returns false to keep the panel open
-        FIELDS(itemList, keyItemId, againText);
+        FIELDS(itemList, againText);
     };
     explicit ActivityPrizeDrawRewardPanel(Args args);
 

@@ -200,7 +200,6 @@ void ActivityPrizeDrawUI::showPrizes(const RewardList& prizes) {
     const bool isMulti = m_isMulti && canDraw(true);
     g_scene->openDialog<ActivityPrizeDrawRewardPanel>(
         {.itemList = prizes,
-         .keyItemId = getMoney(),
          .againText = againText(drawsOf(typeOf(isMulti))),
          .againCost = getCost(isMulti),
          .canAgain = canDraw(isMulti),

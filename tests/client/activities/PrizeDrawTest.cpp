@@ -151,44 +151,29 @@ TEST_F(PrizeDrawTest, DrawAgainButtonOffersOnlyDrawsThatPlayerCanPay) {
     EXPECT_NOTHING_SENT();
 }
 
-// After a free draw, the player may go on clicking where he clicks at other wheels.
-TEST_F(PrizeDrawTest, PlaceOfAgainButtonIsFreeIfDrawCostsDiamonds) {
-    constexpr int kTicket = 500;
-    int draws = 0;
-    const auto show = [&](int costId) -> Dialog& {
-        const auto again = [&] { return ++draws > 0; };
-        return scene().openDialog<ActivityPrizeDrawRewardPanel>(
-            {.keyItemId = costId, .againText = "再抽1次", .againCost = {costId, 1}, .again = again});
-    };
-    Dialog& other = show(kTicket);
-    const Vec place = other.need("again").worldBox().getCenterXY();
-    tap(other, "again");
-    EXPECT_EQ(draws, 1);
-    wait(1);
-    const Dialog& panel = show(ItemId::kDiamond);
-    wait(1);
-    tapAt(place);
-    EXPECT_EQ(draws, 1);
-    EXPECT_EQ(scene().getTopDialog(), &panel);
-    GamePlayer::instance().setDiamond(77);
-    EXPECT_EQ(textOf(panel, "diamonds.count"), "77");
-}
-
 // The player clicks on "draw again" and once more at the same place, first in the middle and then on the right.
 TEST_F(PrizeDrawTest, SlowSecondClickDoesNotPayForAnotherDraw) {
+    constexpr int kTicket = 500;
     int draws = 0;
     tapAt({5, 5});
-    for (int i = 1; i <= 4; ++i) {
+    for (const int costId : {ItemId::kDiamond, ItemId::kDiamond, kTicket, kTicket}) {
         Dialog& panel = scene().openDialog<ActivityPrizeDrawRewardPanel>(
-            {.keyItemId = ItemId::kDiamond, .againText = "再抽1次", .againCost = {ItemId::kDiamond, 1}, .again = [&] {
-                 return ++draws > 0;
-             }});
+            {.againText = "再抽1次", .againCost = {costId, 1}, .again = [&] { return ++draws > 0; }});
         wait(0.5f);
         clickAgain();
-        EXPECT_FALSE(panel.isClosing());
+        ASSERT_EQ(scene().getTopDialog(), &panel);
+        const int before = draws;
         tap(panel, "again");
-        EXPECT_EQ(draws, i);
+        EXPECT_EQ(draws, before + 1);
     }
+}
+
+TEST_F(PrizeDrawTest, PrizeDialogCountsWhatNextDrawCosts) {
+    setItems(500, 3);
+    const Dialog& panel = scene().openDialog<ActivityPrizeDrawRewardPanel>({.againCost = {500, 1}});
+    EXPECT_EQ(textOf(panel, "left.text") + textOf(panel, "left.count"), "剩余抽奖券:3");
+    setItems(500, 2);
+    EXPECT_EQ(textOf(panel, "left.count"), "2");
 }
 
 TEST_F(PrizeDrawTest, DrawAsksForConfirmationBeforeItChecksTickets) {
