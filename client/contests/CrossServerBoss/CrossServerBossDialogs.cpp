@@ -24,15 +24,16 @@ REGISTER_DIALOG(BossCrossEmbattlePanel, "CrossServerBoss.BossCrossEmbattlePanel"
 
 // ---------------------------------------------------------------- the editor
 
-// When the player closes the editor, the dialog with the saved teams opens, if there are any.
 void CrossServerBossArrayPanel::initNode() {
     TeamsPanel::initNode();
     need<Label>("nobody.note").setString(Serialize::text("CrossBoss_stars"));
-    need("close").onTap([this] {
-        close();
-        if (!crossServerBoss().reqGetTroopData().empty())
-            g_scene->openDialog<CrossServerBossDefensePanel>({.cardList = crossServerBoss().reqGetTroopData()});
-    });
+}
+
+// The dialog with the saved teams opens, if there are any.
+void CrossServerBossArrayPanel::onLeave() {
+    close();
+    if (!crossServerBoss().reqGetTroopData().empty())
+        g_scene->openDialog<CrossServerBossDefensePanel>({.cardList = crossServerBoss().reqGetTroopData()});
 }
 
 TroopList CrossServerBossArrayPanel::getTroopSource() const {
@@ -103,6 +104,7 @@ void CrossServerBossDefensePanel::initNode() {
         close();
         g_scene->openDialog<CrossServerBossArrayPanel>();
     });
+    need<Button>("fight").setPayable(true);  // its price is beside it
     refresh();
     fitToList(*m_csNode, need<ScrollView>("list"));
 }

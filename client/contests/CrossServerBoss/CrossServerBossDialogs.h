@@ -22,6 +22,7 @@ protected:
     std::string getRefusal() const override { return CrossServerBossManager::getRefusal(getTroops()); }
     void onSave() override { saveTroops(getTroops()); }  // the dialog stays open
     void saveTroops(const TroopList& troops) override;
+    void onLeave() override;
     void refresh() override;
 
 private:

@@ -234,8 +234,8 @@ std::vector<Hero*> TeamsPanel::getHeroSource() const { return getFighters(); }
 std::string TeamsPanel::getRefusal() const { return getEmptyRefusal(m_troopList); }
 
 void TeamsPanel::leave() {
-    if (m_troopList == withoutMissing(getTroopSource())) return close();
-    openDialog<ConfirmPanel>({.text = Serialize::text("PeakContest_askLeave"), .okHandler = [this] { close(); }});
+    if (m_troopList == withoutMissing(getTroopSource())) return onLeave();
+    openDialog<ConfirmPanel>({.text = Serialize::text("PeakContest_askLeave"), .okHandler = [this] { onLeave(); }});
 }
 
 void TeamsPanel::onSave() {

@@ -58,7 +58,8 @@ protected:
     // Saves and closes. If a line-up has fewer than six heroes, the player must confirm it first.
     virtual void onSave();
     virtual void saveTroops(const TroopList& troops) = 0;
-    virtual void refresh();  // called after each change
+    virtual void onLeave() { close(); }  // called when the player has left with the × and confirmed it if necessary
+    virtual void refresh();              // called after each change
 
     const TroopList& getTroops() const { return m_troopList; }
     const std::vector<int64_t>& getTroop(int troop) const { return m_troopList.at(static_cast<size_t>(troop - 1)); }

@@ -103,6 +103,28 @@ TEST_F(CrossServerBossTest, EditorSavesSingleFullTeam) {
     EXPECT_EQ(boss().reqGetTroopData().size(), 1u);
 }
 
+// After the editor, the dialog with the saved teams opens.
+TEST_F(CrossServerBossTest, EditorAsksBeforeItDropsUnsavedTeams) {
+    std::string cards;
+    for (int i = 0; i < 7; ++i) cards += card(kGuanYu + i, "starLv: 20");
+    own(cards);
+    boss().reqSaveTroopData({team(kGuanYu)});
+    Application::instance().resize(960, 720);
+    auto& editor = scene().openDialog<CrossServerBossArrayPanel>();
+    wait(1);
+    tap(editor, "teams.team2");
+    tap(editor, "heroList.updateItem7.hero.itembg");
+    editor.tapClose();
+    tap(needDialog("ConfirmPanel"), "cancel");
+    wait(1);
+    EXPECT_EQ(scene().getTopDialog(), &editor);
+    tap(editor, "close");
+    tap(needDialog("ConfirmPanel"), "ok");
+    wait(1);
+    clickAgain();  // this must not begin the only fight of the evening
+    EXPECT_EQ(scene().getTopDialog(), &needDialog("CrossServerBossDefensePanel"));
+}
+
 TEST_F(CrossServerBossTest, VictoryDialogShowsDamageOfAllTeams) {
     const auto report = [](int id, int left) {
         const std::string now = std::to_string(GamePlayer::instance().getServerTime());
