@@ -37,6 +37,17 @@ void showUnit(const Node& cell, int quality, const std::string& icon, int level)
 // True if training the whole garrison at once wouldn't improve this unit.
 bool isTrained(const LegionChengFang& unit) { return unit.getQuality() >= LegionCity::getCfQualityWithOnceKey(); }
 
+// Returns the `check` of a question about the garrison. Its price can rise while the question is open, because the next
+// unit comes, or another member of the legion pays for it.
+std::function<bool()> makePriceCheck(int cityId, int64_t asked, std::function<int64_t(const LegionCity&)> getPrice) {
+    return [cityId, asked, getPrice = std::move(getPrice)] {
+        const LegionCity* city = legionWar().getCity(cityId);
+        const int64_t price = city && city->isOur() ? getPrice(*city) : 0;
+        if (price > asked) g_scene->showTipByKey("11531");
+        return price > 0 && price <= asked;
+    };
+}
+
 }  // namespace
 
 // The troops in one of our cities: the formations that the player can command there, and the garrison (城防军), which
@@ -174,14 +185,11 @@ void LegionTroopsPanel::refreshTime() {
 void LegionTroopsPanel::clearCooling() const {
     const int64_t price = getCity() ? getCity()->getCostWithClearCfTime() : 0;
     if (price <= 0) return;
-    GamePlayer::instance().costDiamond({.cost = price,
-                                        .okHandler =
-                                            [id = m_cityId] {
-                                                const LegionCity* city = legionWar().getCity(id);
-                                                if (city && city->isOur() && city->getLeftCfNextTime() > 0)
-                                                    legionWar().onClearChengFangCreateTimeRequest(id);
-                                            },
-                                        .desc = Serialize::text("LegionTroops_clear")});
+    GamePlayer::instance().costDiamond(
+        {.cost = price,
+         .okHandler = [id = m_cityId] { legionWar().onClearChengFangCreateTimeRequest(id); },
+         .desc = Serialize::text("LegionTroops_clear"),
+         .check = makePriceCheck(m_cityId, price, &LegionCity::getCostWithClearCfTime)});
 }
 
 void LegionTroopsPanel::trainAll() const {
@@ -189,21 +197,13 @@ void LegionTroopsPanel::trainAll() const {
     if (getCity() && getCity()->getChengFangList().empty()) return g_scene->showTipByKey("LegionTroops_coolingHelp");
     if (!getCity() || std::ranges::all_of(getCity()->getChengFangList(), isTrained))
         return g_scene->showTipByKey("LegionTroops_trained");
-    // The price rises when another unit joins the garrison.
-    const auto isOffered = [id = m_cityId, price] {
-        const LegionCity* city = legionWar().getCity(id);
-        if (!city || !city->isOur()) return false;
-        if (city->getCfTrainCostWithOnceKey() <= price) return true;
-        g_scene->showTipByKey("11531");
-        return false;
-    };
     const LegionChengFang& next = *std::ranges::find_if_not(getCity()->getChengFangList(), isTrained);
     GamePlayer::instance().costDiamond(
         {.cost = price,
          .okHandler = [id = m_cityId] { legionWar().onTrainChengFangOnceKeyRequest(id); },
          .desc = Serialize::text("LegionTroops_train"),
          .note = Serialize::format("LegionTroops_trainNote", next.getQualityUpCost()),
-         .check = isOffered});
+         .check = makePriceCheck(m_cityId, price, &LegionCity::getCfTrainCostWithOnceKey)});
 }
 
 void LegionTroopsPanel::train(size_t index) const {

@@ -160,6 +160,24 @@ TEST_F(WarTroopsTest, TrainingOfGarrisonIsCancelledWhenPriceHasRisen) {
     }
 }
 
+// Another member of the legion has paid for the unit, so the waiting time for the next one has begun.
+TEST_F(WarTroopsTest, NextGarrisonUnitIsNotHiredWhenPriceHasRisen) {
+    const auto setWait = [this](int seconds) {
+        push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 7 level: 1 cf_next_time: " +
+                             std::to_string(now() + seconds) + " }");
+    };
+    GamePlayer::instance().setDiamond(90'000);
+    setWait(70);
+    Dialog& panel = open("Map.LegionTroopsPanel", {{"city", 3}});
+    tap(panel, "tab2");
+    tap(panel, "guard.cooling.clear");
+    EXPECT_EQ(textOf(needDialog<CostConfirmPanel>(), "prices.price.cost"), "14");
+    setWait(180);
+    tap(needDialog<CostConfirmPanel>(), "ok");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>{"价格已经变动"});
+}
+
 TEST_F(WarTroopsTest, SingleGarrisonUnitIsTrainedOrHired) {
     GamePlayer::instance().setDiamond(90'000);
     Dialog& panel = open("Map.LegionTroopsPanel", {{"city", 3}});
