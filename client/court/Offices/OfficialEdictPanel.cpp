@@ -106,7 +106,8 @@ void OfficialEdictPanel::proclaim() {
                                            .desc = cost.price ? question : "",
                                            .simple = cost.price ? "" : question,
                                            .okHandler =
-                                               [panel = weak_from_this(), name] {
+                                               [panel = weak_from_this(), name, price = cost.price] {
+                                                   if (!GamePlayer::instance().checkDiamond(price)) return;
                                                    OfficialManager::instance().onModifyCountryNameRequest(name);
                                                    if (const auto open = panel.lock())
                                                        static_cast<OfficialEdictPanel&>(*open).close();
@@ -115,7 +116,6 @@ void OfficialEdictPanel::proclaim() {
                                                [price = cost.price] {
                                                    const OfficialManager& court = OfficialManager::instance();
                                                    return court.myIsEmperor() &&
-                                                          court.getPowerData().getCouuntryCost().price == price &&
-                                                          GamePlayer::instance().checkDiamond(price);
+                                                          court.getPowerData().getCouuntryCost().price == price;
                                                }});
 }

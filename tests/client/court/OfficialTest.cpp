@@ -146,6 +146,8 @@ TEST_F(OfficialTest, BeatingsCostDiamondsAfterFreeOnes) {
     push<msg::msgs10201>("type: " + std::to_string(static_cast<int>(PlayerAttr::diamond)) + " value: 10");
     buy();
     EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>());  // the dialog about the missing diamonds is enough
+    EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);
 }
 
 TEST_F(OfficialTest, PrisonIsUpdatedByServer) {
