@@ -71,6 +71,21 @@ TEST_F(SmithTest, ThreeBooksOfSameStackCanBeFused) {
     EXPECT_EQ(textOf(page, "yulan.itemlist.need1.num"), "12.40%");
 }
 
+TEST_F(SmithTest, SlowSecondClickOnFuseDoesntUseHiredMaster) {
+    reply<msg::msgs10429>("hire_npc_times: 2");
+    auto& panel = scene().openDialog<LordEquipMakePanel>();
+    wait(1);
+    Node& page = pageOf(panel);
+    tap(page, "ronghe.quickput");
+    tap(page, "ronghe.poly");
+    reply<msg::msgs10424>(job(86400));
+    ASSERT_TRUE(isShown(page, "ronghe.accerlate"));
+    clearSent();
+    wait(0.5f);
+    clickAgain();
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(SmithTest, AutoFillButtonIsGreyWithoutSuitableBooks) {
     push<msg::msgs10600>();
     auto& panel = scene().openDialog<LordEquipMakePanel>();
