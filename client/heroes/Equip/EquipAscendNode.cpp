@@ -41,7 +41,9 @@ void EquipAscendNode::initNode() {
 }
 
 void EquipAscendNode::initListener() {
-    listen(owned_changed, [this] { showSlots(); });
+    listen(owned_changed, [this] {
+        if (m_uid != 0) showSlots();
+    });
 }
 
 void EquipAscendNode::takeNeeds(const Equip& equip) {

@@ -352,6 +352,15 @@ TEST_F(EquipTest, AscendButtonIsGreyUntilAllMaterialsAreThere) {
     EXPECT_FALSE(ascend.looksEnabled());
 }
 
+// The bag contains no equipment, so no piece is chosen.
+TEST_F(EquipTest, AscendingWithoutPieceSurvivesNewItems) {
+    holds(piece(900, 151));
+    auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Ascend});
+    EXPECT_EQ(panel.getChosenUid(), 0);
+    changes(piece(900, 151, "", 2));
+    EXPECT_FALSE(isShown(panel, "EquipAscendNode"));
+}
+
 TEST_F(EquipTest, AscendingAsksBeforeUsingWashedMaterials) {
     holds(piece(1, kSword) + piece(2, kSword) + piece(3, kSword) + piece(4, kSword, washed({1})));
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Ascend, .equipUid = 1});
