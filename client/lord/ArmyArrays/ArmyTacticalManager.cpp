@@ -73,14 +73,15 @@ bool ArmyTacticalManager::canGrow(const ArmyTactical& array) const {
     if (array.isLock()) return false;
     const bool isMultiplied = array.getLevel() > 0;  // at level 0, a higher stage has no effect
     if (array.isCanUpLevel() || (isMultiplied && array.isCanUpStage())) return true;
-    if (!array.getHeroUidList().empty() || array.isMaxLevel()) return false;
+    if (array.isMaxLevel()) return false;
     const auto isIdle = [this](const Hero& hero) {
         return std::ranges::none_of(m_ats, [&hero](const auto& entry) {
             return std::ranges::count(entry.second.getHeroUidList(), hero.getUid()) > 0;
         });
     };
-    int64_t power = 0;
-    for (const Hero* hero : getFighters(isIdle, kLineUpSize)) power += hero->getFightPower();
+    int64_t power = array.getCurFightPower();
+    const size_t freePlaces = kLineUpSize - array.getHeroList().size();
+    for (const Hero* hero : getFighters(isIdle, freePlaces)) power += hero->getFightPower();
     return power >= array.getMaxFightPower();
 }
 

@@ -29,8 +29,8 @@ public:
     const std::map<int, ArmyTactical>& getAllArmyTactical() const { return m_ats; }  // by id
     const ArmyTactical& getArmyTactical(int id) const { return m_ats.at(id); }
     AttributeMap getAttr() const;  // attributes that all arrays together add to every hero
-    // True if the array should have a red dot: the player can take a step that strengthens the heroes, or the array is
-    // empty and heroes who are in no array have enough fight power for its next level.
+    // True if the array should have a red dot: the player can take a step that strengthens the heroes, or the array
+    // would have enough fight power for its next level if heroes who are in no array filled its free places.
     bool canGrow(const ArmyTactical& array) const;
 
     void onArmyTactInfoRequest();

@@ -67,7 +67,9 @@ TEST_F(ArmyTacticalTest, ArmyArrayIsMarkedWhileItCanBeImproved) {
         std::string heroes;
         bool isMarked;
     } cases[] = {{"no heroes, and no strong hero is free", 0, 0, 0, "", false},
-                 {"too little fight power", 49999, 0, 0, full, false},
+                 {"too little fight power", 40000, 0, 0, full, false},
+                 {"a free hero has the missing fight power", 49999, 0, 0, full, true},
+                 {"all heroes are in arrays", 49999, 0, 0, full + ", " + uid(kZhangFei), false},
                  {"enough fight power for a level", 50000, 0, 0, full, true},
                  {"enough flags for a stage, but no level", 10, 0, 200, full, false},
                  {"enough flags for a stage", 10, 1, 200, full, true}};
