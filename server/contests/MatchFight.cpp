@@ -165,7 +165,9 @@ void addMatches(const std::vector<msg::msgmapresult>& played, Info& sum) {
         sum.set_city_num(std::max<Number>(sum.city_num(), own.city_num()));
         sum.set_match_num(sum.match_num() + 1);
         sum.set_win_num(sum.win_num() + isWon);
-        sum.set_master_win_num(sum.master_win_num() + (isWon && match.is_master()));
+        // A lord who has won alone counts as a master, as on the page of his victory.
+        const bool isMaster = !match.is_colleague() && !match.is_ally();
+        sum.set_master_win_num(sum.master_win_num() + (isWon && isMaster));
         sum.set_max_continue_win_num(std::max<Number>(sum.max_continue_win_num(), streak));
     }
 }

@@ -206,7 +206,7 @@ TEST_F(MatchRulesTest, SeasonAndCardSumUpMatches) {
     const auto season = [this] { return get<msg::msgs10209, msg::msgc10209>().info(); };
     EXPECT_EQ(season().ShortDebugString(),
               "score: 80 kill: 0 assist: 0 city_num: 1 match_num: 4 win_num: 3 "
-              "max_continue_win_num: 2 master_win_num: 0");
+              "max_continue_win_num: 2 master_win_num: 3");
     const auto card = [this] {
         const std::string self = "role_id: " + std::to_string(player.role().id);
         return get<msg::msgs10907, msg::msgc10907>(self).friend_detail().battle_info();
