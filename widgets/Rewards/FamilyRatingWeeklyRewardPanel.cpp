@@ -17,7 +17,7 @@ FamilyRatingWeeklyRewardPanel::FamilyRatingWeeklyRewardPanel(Args args)
                            [claim = args.btnCallBack] {
                                if (claim) claim();
                            },
-                       .quality = 4,
+                       .quality = args.quality,
                        .csFileName = "MenuScene/NodeUI/FamilyWeeklyReward"}),
       m_preview(std::move(args)) {}
 

@@ -17,6 +17,7 @@ public:
         std::string emptyRewardStr;         // shown if `rewards` is empty
         std::string wenhaoStr;              // text of the help button; "": no button
         std::function<void()> btnCallBack;  // called by the button, which also closes the dialog
+        int quality = 4;                    // quality of the chest's picture
         FIELDS(title, rewards, receive, isGray, emptyRewardStr, wenhaoStr);
     };
     explicit FamilyRatingWeeklyRewardPanel(Args args);

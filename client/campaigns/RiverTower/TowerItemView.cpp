@@ -55,10 +55,12 @@ void TowerItemView::openBox() {
          .rewards = rewardsOf(m_floor->passreward),
          .receive = tower.getLevelNum() > m_floor->id,
          .isGray = !waits(),
-         .btnCallBack = [floor = m_floor->id, waits] {
-             if (waits())
-                 TowerManager::instance().onGetLevelRewardRequest();
-             else
-                 g_scene->showTips(Serialize::format("SingleDaily_TowerMain_2", floor));
-         }});
+         .btnCallBack =
+             [floor = m_floor->id, waits] {
+                 if (waits())
+                     TowerManager::instance().onGetLevelRewardRequest();
+                 else
+                     g_scene->showTips(Serialize::format("SingleDaily_TowerMain_2", floor));
+             },
+         .quality = 5});
 }

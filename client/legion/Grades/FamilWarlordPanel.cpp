@@ -136,7 +136,8 @@ void FamilWarlordItemView::showReward() const {
                                                         .rewards = rewardsOf(m_row.reward),
                                                         .receive = state == PledgeState::kTaken,
                                                         .isGray = state == PledgeState::kLocked,
-                                                        .btnCallBack = claim});
+                                                        .btnCallBack = claim,
+                                                        .quality = getQuality()});
 }
 
 // ---------------------------------------------------------------- the dialog with three pledges
