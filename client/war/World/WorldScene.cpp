@@ -274,20 +274,21 @@ void WorldScene::onAddMarchArmy(const MarchArmy& march) {
     Node* troop = getMarchPaoMaEffect(march.id);
     if (!troop || troop->find("time")) return;
     const bool goesLeft = getPositionRatio(march.toCity).x < getPositionRatio(march.fromCity).x;
-    const Vec foot{troop->getAnchorPoint().x * troop->getContentSize().width,
-                   troop->getAnchorPoint().y * troop->getContentSize().height};
+    const Size size = troop->getContentSize();
+    // The emperor's carriage is higher than soldiers, so his banner and the time are above it.
+    const float raised = owner && owner->marchSkin == kEmperorMarch ? 22 : 0;
+    troop->setAnchorPoint(troop->getAnchorPoint() - Vec{0, raised / size.height});
+    const Vec foot{troop->getAnchorPoint().x * size.width, troop->getAnchorPoint().y * size.height};
     if (owner && owner->marchSkin > kDefaultSkin) {
         constexpr float kSmall = 0.5f;
         constexpr int kBehindBanner = -1;
-        // The banner and the time would cover the emperor's carriage.
-        const Vec lower = foot - Vec{0, owner->marchSkin == kEmperorMarch ? 22.f : 0};
         troop->need("soldier").setVisible(false);
-        addMarchSkin(troop->add(std::make_shared<Node>(), kBehindBanner), lower, owner->marchSkin, kSmall,
+        addMarchSkin(troop->add(std::make_shared<Node>(), kBehindBanner), foot, owner->marchSkin, kSmall,
                      {.tones = owner->getTones(), .isMirrored = goesLeft, .isMoving = true});
     }
     // The time is on the other side of the pole than the banner.
     constexpr float kBeside = 34, kUp = 35;
-    troop->add(create<MarchTimeView>(march.id)).setPosition(foot + Vec{goesLeft ? -kBeside : kBeside, kUp});
+    troop->add(create<MarchTimeView>(march.id)).setPosition(foot + Vec{goesLeft ? -kBeside : kBeside, kUp + raised});
 }
 
 void WorldScene::onRemoveMarchArmy(int64_t armyId) { removeMarch(armyId); }
