@@ -204,7 +204,8 @@ msg::MSGReport attack(Invasion& invasion, const FightSide& side) {
 }
 
 const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs12163& reply) {
-    Invasion& invasion = invasionOf(ownLegion(peer));
+    const LegionState& legion = ownLegion(peer);
+    Invasion& invasion = invasionOf(legion);
     InvasionDay& own = peer.role().today<InvasionDay>();
     if (!isFightTime()) refuse(kNotNow);
     if (!invasion.isCalled) refuse(kNotCalled);
@@ -221,6 +222,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs1216
     reply.set_challenge_num(static_cast<int>(invasion.damage.size()));
     reply.set_all_damage(invasion.allDamage());
     countMission(peer, ProgressType::kBossFought);
+    sendToMembers(legion, infoOf(legion));
 });
 
 // Lets `count` computer-controlled members who haven't fought yet do `damage` each.
@@ -272,6 +274,8 @@ const Rule draw([](Peer& peer, const msg::msgc12164& request) {
     describeDraws(legion, reply);
     peer.send(reply);
     giveItems(peer, {{row.item_id, row.num}});
+    // This must follow the reply, because the reply starts the animation that hides the new state from the player.
+    sendToMembers(legion, infoOf(legion));
 });
 
 // ---------------------------------------------------------------- computer-controlled members and the end of the day

@@ -205,6 +205,7 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
     EXPECT_EQ(std::tuple(fought.challenge_num(), fought.challenge_times(), fought.used_card_list_size()),
               std::tuple(1, 1, 6));
     EXPECT_GT(fought.all_damage(), 0);
+    EXPECT_EQ(std::ranges::count(received(), "msgs12160"), 1) << "all members should get the new state";
     const auto state = get<msg::msgs12160, msg::msgc12160>();
     EXPECT_EQ(std::tuple(state.isopen(), state.week_challeng_times(), state.challenge_num(), state.all_damage()),
               std::tuple(true, 1, 1, fought.all_damage()));
@@ -215,6 +216,7 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
     EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 12260") << "paid draws begin later";
     for (const int left : {2, 1, 0}) {
         const auto drawn = get<msg::msgs12164, msg::msgc12164>("type: 1");
+        EXPECT_EQ(received().back(), "msgs12160") << "all members should get the new state, but only after the reply";
         EXPECT_EQ(drawn.left_free_times(), left);
         EXPECT_EQ(drawn.jackpot_id() / 100, 4) << "the other members should have fought all day";
         const LegionActiveItemConfig& prize = *LegionActiveItemConfig::find(drawn.jackpot_id());

@@ -47,7 +47,10 @@ public:
 class LegionAbossPanel : public Dialog, public LegionAbossObserver, public FamilyObserver {
 public:
     LegionAbossPanel() { fileName = "MenuScene/NodeUI/FamilyActiveBoss"; }
-    void onLegionAbossChange() override { refresh(); }
+    // While the light is running, the new state would reveal what the player has drawn.
+    void onLegionAbossChange() override {
+        if (m_drawn == 0) refresh();
+    }
     void onLegionAbossLuckyDrawReply(int rewardId) override;
     // The members' activity points or the player's post may have changed.
     void onMyFamilyChange() override { manager().request(); }

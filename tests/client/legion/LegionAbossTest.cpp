@@ -185,12 +185,14 @@ TEST_F(LegionAbossTest, DrawnPrizeIsShownAfterAnimationOrWhenPanelCloses) {
     reply<msg::msgs12164>(std::string("left_free_times: 2 jackpot_id: 202 ") + kHoard);
     wait(0.5f);
     EXPECT_EQ(shown(), before);
-    push<msg::msgs12160>(std::string("isopen: true ") + kHoard);  // another member has drawn
-    forgetSent();
+    const std::string left = textOf(panel, "left");
+    tell("isopen: true jackpot { id: 201 count: 3 } jackpot { id: 202 }");
+    EXPECT_EQ(textOf(panel, "left"), left) << "the new state reveals the prize";
     tap(panel, "zhuanpan.button1");
     EXPECT_NOTHING_SENT();
     wait(3.5f);
     EXPECT_GT(shown(), before) << "the animation must continue after the push";
+    EXPECT_NE(textOf(panel, "left"), left);
     wait(3);
 
     // If the player closes the dialog during the animation, the prize is shown at once.
