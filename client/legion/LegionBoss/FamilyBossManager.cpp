@@ -116,7 +116,10 @@ void FamilyBossManager::onGetFamilyBossInfoRequest(int chapterId) const {
 void FamilyBossManager::onGetFamilyBossInfoReply(const msg::msgs12117& reply) {
     FamilyBossChapter* chapter = findIn(m_chapters, reply.chapter_id());
     if (!chapter) return;
+    const bool wasOpen = chapter->isOpen();
     chapter->updateInfo(reply.group_boss());
+    // Another member has paid for the chapter with the legion's funds.
+    if (!wasOpen && chapter->isOpen()) FamilyManager::instance().onGetMyFamilyInfoRequest();
     if (chapter->isRewardTime()) m_rewardTimes = Number::toCount(reply.reward_times());
     notifyChange(chapter->getId());
 }

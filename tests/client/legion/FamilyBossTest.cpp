@@ -96,6 +96,14 @@ TEST_F(FamilyBossTest, BossStateFollowsServerTime) {
     EXPECT_EQ(bosses().getChapterWillOpenTaday(), nullptr) << "there is no chapter on Sundays";
 }
 
+TEST_F(FamilyBossTest, LegionFundsAreRequestedOnceWhenAnotherMemberOpensChapter) {
+    tell({100, 100, 100});
+    EXPECT_SENT("msgc12102", "");
+    enterFamily();
+    tell({100, 90, 100});
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(FamilyBossTest, BossDataIsRequestedAtStartAndEndAndResetNextDay) {
     goTo(kNoon - 30);
     EXPECT_TRUE(asked().empty());
