@@ -343,6 +343,9 @@ void Application::pollEvents() {
                     // A drag continues outside the window.
                     const bool isPressed = SDL_GetMouseState(nullptr, nullptr) != 0;
                     if (!isPressed) m_input.push(Input::Phase::Cancelled, Touch::kMouse, {});
+                } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                    // From now on, SDL doesn't notice if the button is released outside the window.
+                    m_input.push(Input::Phase::Cancelled, Touch::kMouse, {});
                 } else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
                     tell([](ApplicationListener& l) { l.onEnterBackground(); });
                 else if (event.window.event == SDL_WINDOWEVENT_RESTORED)

@@ -83,7 +83,7 @@ void Input::dispatch(Node& scene) {
             if (event.phase == Phase::Began)
                 isClicked |= began(scene, event.id, event.location) && event.id == Touch::kMouse;
             else
-                ended(event.id, event.location, event.phase == Phase::Cancelled);
+                ended(event.id, event.phase == Phase::Ended ? std::optional(event.location) : std::nullopt);
             ++i;
             continue;
         }
@@ -216,8 +216,8 @@ bool Input::began(Node& scene, int id, Vec location) {
     if (m_locked || isIgnored(scene, location)) return false;
     m_lastClick = Clock::steady();
     m_hasLocked = false;
-    setFocus(nullptr);          // if the tap is on a text input, that input takes the focus afterwards
-    ended(id, location, true);  // if the end of the previous touch was lost
+    setFocus(nullptr);  // if the tap is on a text input, that input takes the focus afterwards
+    ended(id);          // if the end of the previous touch was lost
     m_lastPlace.reset();
     Finger finger{{id, location, location, location}, {}, {}, false};
     if (!offerListeners(finger, true) && !offer(scene, finger)) offerListeners(finger, false);
@@ -295,21 +295,22 @@ void Input::moved(int id) {
     }
 }
 
-void Input::ended(int id, Vec location, bool cancelled) {
+void Input::ended(int id, std::optional<Vec> lifted) {
     const auto found = std::ranges::find(m_fingers, id, [](const Finger& f) { return f.touch.id; });
     if (found == m_fingers.end()) return;
     const Finger finger = std::move(*found);
     m_fingers.erase(found);
-    m_lastPlace = location;
     Touch touch = finger.touch;
-    touch.previous = std::exchange(touch.location, location);
+    touch.previous = touch.location;
+    if (lifted) touch.location = *lifted;
+    m_lastPlace = touch.location;
     for (const Claim& claim : finger.claims) {
         std::shared_ptr<Node> hold;
         const TouchHandler* handler = handlerOf(claim, hold);
         if (!handler) continue;
         if (hold && !claim.isDrag) hold->setPressed(false);
-        const bool isThere = !hold || (hold->isRunning() && (finger.taken || hold->isTouched(location)));
-        const bool isTap = !cancelled && !claim.isDrag && isThere;
+        const bool isThere = !hold || (hold->isRunning() && (finger.taken || hold->isTouched(touch.location)));
+        const bool isTap = lifted && !claim.isDrag && isThere;
         if (const auto end = isTap ? handler->onEnded : handler->onCancelled) guarded([&] { end(touch); });
     }
     tellAll(Phase::Ended, {touch}, finger.all);
@@ -327,7 +328,7 @@ void Input::reset() {
 }
 
 void Input::cancelAll() {
-    while (!m_fingers.empty()) ended(m_fingers.back().touch.id, m_fingers.back().touch.location, true);
+    while (!m_fingers.empty()) ended(m_fingers.back().touch.id);
 }
 
 void Input::forget(Node& node) {

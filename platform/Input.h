@@ -104,7 +104,7 @@ private:
     bool began(Node& scene, int id, Vec location);  // returns false if the touch is ignored
     void moved(int id);
     void beginDrag(Finger& finger);
-    void ended(int id, Vec location, bool cancelled);
+    void ended(int id, std::optional<Vec> lifted = {});  // without a place, the touch is cancelled
     bool offer(Node& node, Finger& finger);
     bool offerListeners(Finger& finger, bool before);
     void tellAll(Phase phase, const std::vector<Touch>& touches, const std::vector<std::weak_ptr<Node>>& nodes);

@@ -94,3 +94,41 @@ TEST(ApplicationTest, WindowIsDrawnAgainWhenItsPictureMayBeLostButNotAfterEachCl
     }
     application.close();
 }
+
+// The system doesn't report the end of such a drag if the button is released outside the window.
+TEST(ApplicationTest, DragEndsWhenWindowLosesFocus) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Application& application = Application::instance();
+    application.open({.title = "test", .width = 960, .height = 540}, [] {}, [] {});
+    const auto pages = std::make_shared<PageView>(Size{960, 540});
+    for (int i = 0; i < 3; ++i) pages->addPage(std::make_shared<Node>());
+    application.switchScene([pages] { return pages; });
+    application.frame(0.01f, false);
+    const auto mouse = [&application](Uint32 type, int x) {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_MOUSEMOTION)
+            event.motion.x = x;
+        else
+            event.button.button = SDL_BUTTON_LEFT, event.button.x = x;
+        SDL_PushEvent(&event);
+        application.frame(0.01f, false);
+    };
+    mouse(SDL_MOUSEBUTTONDOWN, 600);
+    mouse(SDL_MOUSEMOTION, 560);
+    SDL_Event away{};
+    away.type = SDL_WINDOWEVENT;
+    away.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SDL_PushEvent(&away);
+    application.frame(0.01f, false);
+    EXPECT_EQ(pages->getCurrentPage(), 0) << "the mouse has moved by only 40 pixels";
+    mouse(SDL_MOUSEMOTION, 100);
+    mouse(SDL_MOUSEBUTTONUP, 100);
+    EXPECT_EQ(pages->getCurrentPage(), 0);
+    mouse(SDL_MOUSEBUTTONDOWN, 600);
+    mouse(SDL_MOUSEMOTION, 100);
+    mouse(SDL_MOUSEBUTTONUP, 100);
+    EXPECT_EQ(pages->getCurrentPage(), 1);
+    application.close();
+}
