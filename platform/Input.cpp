@@ -309,7 +309,8 @@ void Input::ended(int id, std::optional<Vec> lifted) {
         const TouchHandler* handler = handlerOf(claim, hold);
         if (!handler) continue;
         if (hold && !claim.isDrag) hold->setPressed(false);
-        const bool isThere = !hold || (hold->isRunning() && (finger.taken || hold->isTouched(touch.location)));
+        const bool isThere =
+            !hold || (finger.taken ? hold->isRunning() : hold->isShown() && hold->isTouched(touch.location));
         const bool isTap = lifted && !claim.isDrag && isThere;
         if (const auto end = isTap ? handler->onEnded : handler->onCancelled) guarded([&] { end(touch); });
     }

@@ -159,6 +159,24 @@ TEST_F(InputTest, TouchIsCancelledWhenNodeIsRemoved) {
     EXPECT_EQ(log, "ax ");
 }
 
+TEST_F(InputTest, HiddenNodeIsNotTapped) {
+    Node& group = scene().add(std::make_shared<Node>());
+    Node& button = pad("a", {100, 100}, {}, &group);
+    for (Node* hidden : {&button, &group}) {
+        wait(1);
+        touch(Phase::Began, {150, 150});
+        hidden->setVisible(false);
+        touch(Phase::Ended, {150, 150});
+        EXPECT_EQ(std::exchange(log, ""), "ax ");
+        hidden->setVisible(true);
+    }
+    wait(1);
+    touch(Phase::Began, {150, 150});
+    for (const bool visible : {false, true}) button.setVisible(visible);  // a list shows the row again
+    touch(Phase::Ended, {150, 150});
+    EXPECT_EQ(log, "a! ");
+}
+
 TEST_F(InputTest, NodeRemovedByTapHandlerIsNotTapped) {
     const auto low = pad("low", {0, 0}).shared_from_this();
     pad("top", {0, 0}).setTouch({.onEnded = [&](const Touch&) { low->removeFromParent(); }, .isSwallow = false});
