@@ -149,9 +149,10 @@ float ScrollView::getPercent() const {
 // Scrolls by only 80 percent of a page, so that the last visible rows stay visible.
 void ScrollView::turnPage(float pages) {
     constexpr float kMax = 0.8f, kTime = 0.25f;
-    const Vec lowest = limit();
-    const Size view = getContentSize();
-    const float share = m_direction == Direction::Horizontal ? view.width / lowest.x : view.height / lowest.y;
+    const bool isLying = m_direction == Direction::Horizontal;
+    const float lowest = isLying ? limit().x : limit().y;
+    if (lowest == 0) return;  // the whole list is visible
+    const float share = (isLying ? getContentSize().width : getContentSize().height) / lowest;
     scrollToPercent(getPercent() - 100 * kMax * pages * share, kTime);
 }
 

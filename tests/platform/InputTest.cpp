@@ -308,6 +308,15 @@ TEST_F(InputTest, ListArrowsScrollByPage) {
     }
 }
 
+TEST_F(InputTest, ShortListStaysWhenPageTurns) {
+    for (const auto direction : {ScrollView::Direction::Vertical, ScrollView::Direction::Horizontal}) {
+        auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}, direction));
+        list.turnPage(1);
+        wait(0.5f);
+        EXPECT_EQ(list.getInnerPosition(), Vec{});
+    }
+}
+
 TEST_F(InputTest, MouseDragsScrollBarAndFingerDragsRows) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 216}));
     list.setInnerSize({0, 2160});
