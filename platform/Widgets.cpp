@@ -429,8 +429,8 @@ void TextInput::focusNext() {
         collectInputs(*group, inputs);
     }
     if (inputs.size() < 2) return;
-    const auto self = std::ranges::find(inputs, this);
-    TextInput& next = self + 1 == inputs.end() ? *inputs.front() : **(self + 1);
+    const auto self = std::ranges::find(inputs, this);  // the end if this input has been hidden
+    TextInput& next = self == inputs.end() || self + 1 == inputs.end() ? *inputs.front() : **(self + 1);
     next.focus();
     next.selectLine();
 }

@@ -539,6 +539,20 @@ TEST_F(InputTest, ClickSelectsTextThatPlayerHasNotChanged) {
     EXPECT_EQ(input.getString(), "桃园结义") << "a text of several lines";
 }
 
+TEST_F(InputTest, TabLeavesHiddenTextInput) {
+    TextInput* inputs[3];
+    for (TextInput*& input : inputs) input = &scene().add(std::make_shared<TextInput>());
+    Input& keys = Application::instance().input();
+    inputs[2]->focus();
+    inputs[2]->setVisible(false);
+    keys.key("Tab", true);
+    EXPECT_TRUE(inputs[0]->hasFocus());
+    keys.key("Tab", true);
+    EXPECT_TRUE(inputs[1]->hasFocus());
+    keys.key("Tab", true);
+    EXPECT_TRUE(inputs[0]->hasFocus());
+}
+
 TEST_F(InputTest, LongTextScrollsToCursor) {
     auto& input = scene().add(std::make_shared<TextInput>());
     input.setPosition(300, 300);
