@@ -182,7 +182,6 @@ void Application::applySceneSwitch() {
     // A scene can request another scene while it is being added.
     for (int i = 0; m_nextScene && i < 8; ++i) {
         const auto factory = std::exchange(m_nextScene, nullptr);
-        const auto before = std::exchange(m_sceneFactory, nullptr);
         const auto old = m_scene;
         // The old scene must be removed first. Its cleanup could otherwise destroy data that the new scene has just
         // created.
@@ -192,7 +191,7 @@ void Application::applySceneSwitch() {
             continue;
         }
         // Creates the previous scene again, because the removed one has lost its listeners and timers.
-        if (before) guarded([&] { setScene(before()); });
+        if (m_sceneFactory) guarded([&] { setScene(m_sceneFactory()); });
         if (!m_scene) setScene(old);
     }
 }

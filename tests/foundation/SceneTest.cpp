@@ -300,15 +300,17 @@ TEST_F(GameTest, OldSceneReturnsWhenNewSceneThrows) {
     g_order = "";
     switchScene<FirstScene>();
     frame();
-    const auto& errors = expectErrors();
-    switchScene<BrokenScene>();
-    frame();
-    EXPECT_EQ(errors, std::vector<std::string>{"broken"});
-    EXPECT_NE(dynamic_cast<FirstScene*>(g_scene), nullptr);
-    EXPECT_EQ(Application::instance().scene(), g_scene);
+    auto& errors = expectErrors();
+    for (int i = 0; i < 2; ++i) {
+        switchScene<BrokenScene>();
+        frame();
+        EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>{"broken"});
+        EXPECT_NE(dynamic_cast<FirstScene*>(g_scene), nullptr);
+        EXPECT_EQ(Application::instance().scene(), g_scene);
+    }
     switchScene<SecondScene>();
     frame();
-    EXPECT_EQ(g_order, "1-1-2");
+    EXPECT_EQ(g_order, "1-1-1-2");
 }
 
 TEST_F(GameTest, VoiceSignIsCreatedOnceAndRemoved) {
