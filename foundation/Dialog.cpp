@@ -216,7 +216,7 @@ void Dialog::onOpen() {
     if (m_isClosing || m_isOpen) return;
     m_isOpen = true;
     initTouchEvent();
-    for (const auto& callback : std::exchange(m_openCallbacks, {})) callback();
+    for (const auto& callback : std::exchange(m_openCallbacks, {})) guarded(callback);
     EventDispatcher::instance().dispatcher(dialog_open, this);
 }
 
@@ -238,10 +238,10 @@ void Dialog::onClose() {
         removeTouches(*this);
         Application::instance().input().ignoreClicks();
     }
-    if (m_owner) m_owner->removerDialog(*this);
+    if (m_owner) guarded([this] { m_owner->removerDialog(*this); });  // can open the next dialog, which can fail
     const auto hold = shared_from_this();
     runCloseAnimation();
-    for (const auto& callback : std::exchange(m_closeCallbacks, {})) callback(*this);
+    for (const auto& callback : std::exchange(m_closeCallbacks, {})) guarded([&] { callback(*this); });
     EventDispatcher::instance().dispatcher(dialog_close, this);
 }
 

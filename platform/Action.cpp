@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "platform/Endless.h"
+#include "platform/Log.h"
 #include "platform/Node.h"
 #include "platform/Random.h"
 
@@ -251,7 +252,7 @@ Action delay(float time) {
     return Action(std::make_shared<Function>(time, [](Node&, float) {}));
 }
 Action call(std::function<void()> function) {
-    return atOnce([f = std::move(function)](Node&) { f(); });
+    return atOnce([f = std::move(function)](Node&) { guarded(f); });
 }
 Action moveTo(float time, Vec p) { return change(time, p, false, readPosition, writePosition); }
 Action moveBy(float time, Vec d) { return change(time, d, true, readPosition, writePosition); }

@@ -62,7 +62,7 @@ private:
 };
 
 Action delay(float time);
-Action call(std::function<void()> function);
+Action call(std::function<void()> function);  // after an exception, the sequence continues
 Action moveTo(float time, Vec position);
 Action moveBy(float time, Vec delta);
 Action bezierBy(float time, Vec control1, Vec control2, Vec end);

@@ -132,6 +132,26 @@ TEST_F(GameTest, DialogOpensAndClosesWithoutItsAnimations) {
     EXPECT_EQ(panel.getParent(), nullptr);
 }
 
+TEST_F(GameTest, ErrorsDoNotKeepDialogFromOpeningOrClosing) {
+    struct BrokenScene : Scene {
+        void resumeGame() override { throw std::runtime_error("scene"); }
+    };
+    switchScene<BrokenScene>();
+    frame();
+    const auto& errors = expectErrors();
+    Watcher watcher;
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    panel.addOpenCallBack([] { throw std::runtime_error("open"); });
+    wait(0.5f);
+    EXPECT_TRUE(panel.acceptsTaps());
+    panel.addCloseCallback([](Dialog&) { throw std::runtime_error("close"); });
+    panel.close();
+    wait(0.5f);
+    EXPECT_EQ(scene().find("ConfirmPanel"), nullptr);
+    EXPECT_EQ(watcher.heard, "+ConfirmPanel-ConfirmPanel");
+    EXPECT_EQ(errors, (std::vector<std::string>{"open", "scene", "close"}));
+}
+
 TEST_F(GameTest, ConfirmDialogGrowsWithItsText) {
     const auto check = [](auto& panel) {
         const float own = panel.m_csNode->getContentSize().height;
