@@ -46,10 +46,7 @@ std::vector<std::function<void()>>& caches() {
 }
 }  // namespace
 
-void Files::setSearchPaths(std::vector<std::string> folders) {
-    g_searchPaths = std::move(folders);
-    clearCaches();
-}
+void Files::setSearchPaths(std::vector<std::string> folders) { g_searchPaths = std::move(folders); }
 const std::vector<std::string>& Files::searchPaths() { return g_searchPaths; }
 
 std::string Files::find(const std::string& name) { return name.empty() ? std::string() : findFile(name).string(); }

@@ -10,7 +10,8 @@
 // Access to files. Resources are files that ship with the game or come with an update. They are found by their name in
 // one of the search folders. The game writes its own files to the player's folder.
 namespace Files {
-// The folders are searched in this order. Folders with updates must come before the installed files.
+// The folders are searched in this order. Folders with updates must come before the installed files. Files that have
+// been loaded stay in their caches, because managers keep pointers to the rows of tables.
 void setSearchPaths(std::vector<std::string> folders);
 const std::vector<std::string>& searchPaths();
 // Returns the path of a resource, for example find("texts/UI.json"), or "" if it doesn't exist.
@@ -42,8 +43,8 @@ bool saveRecord(const std::string& name, const nlohmann::json& record);
 // "….damaged".
 nlohmann::json loadRecord(const std::string& name);
 
-// Clears the caches of loaded files: when the client restarts, because an update may have brought new files, and when
-// the search folders change. onClearCaches() registers a function that clears a cache.
+// Clears the caches of loaded files when the client restarts, because an update may have brought new files.
+// onClearCaches() registers a function that clears a cache.
 void clearCaches();
 void onClearCaches(std::function<void()> forget);
 }  // namespace Files

@@ -30,6 +30,7 @@ protected:
         wav.close();
         std::ofstream(folder / "NormalToRenameMap.json") << R"({"Victory.mp3": "Win.wav"})";
         Files::setSearchPaths({folder.string()});
+        Files::clearCaches();
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         Audio::open();
     }
@@ -37,6 +38,7 @@ protected:
         Audio::setEffectsEnabled(true);
         Audio::close();
         Files::setSearchPaths(usual);
+        Files::clearCaches();
         fs::remove_all(folder);
     }
 

@@ -84,3 +84,12 @@ TEST_F(FilesTest, FilesOfUpdateReplaceInstalledFiles) {
     EXPECT_EQ(Files::read("texts/Hero.json"), "old");
     EXPECT_EQ(Files::list("texts"), (std::vector<std::string>{"texts/Hero.json", "texts/UI.json"}));
 }
+
+// Managers keep pointers to the rows of tables.
+TEST_F(FilesTest, LoadedDataStaysWhenSearchFoldersChange) {
+    static int loads = 0;
+    static FileCache<int> cache([] { return ++loads; });
+    const int loaded = *cache;
+    Files::setSearchPaths({folder.string()});
+    EXPECT_EQ(*cache, loaded);
+}

@@ -9,8 +9,8 @@
 
 #include "platform/Files.h"
 
-// Lets a test replace files of the game. The destructor removes the files. write() also makes the game read all tables
-// again, so pointers to their rows become invalid.
+// Lets a test replace files of the game. The destructor removes the files. write() and the destructor also make the
+// game read all tables again, so pointers to their rows become invalid.
 class OwnFiles {
 public:
     OwnFiles() {
@@ -20,6 +20,7 @@ public:
     }
     ~OwnFiles() {
         Files::setSearchPaths(m_usual);
+        Files::clearCaches();
         std::filesystem::remove_all(m_folder);
     }
     OwnFiles(const OwnFiles&) = delete;

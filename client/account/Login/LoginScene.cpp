@@ -71,6 +71,7 @@ void showReviewPictures() {
     for (const std::string& folder : usual) folders.push_back(folder + kFolder);
     folders.insert(folders.end(), usual.begin(), usual.end());
     Files::setSearchPaths(std::move(folders));
+    TextureCache::removeUnused();
 }
 
 double megabytes(int64_t bytes) { return static_cast<double>(bytes) / 1024 / 1024; }
