@@ -62,16 +62,18 @@ public:
             CURL* handle = message->easy_handle;
             long status = 0;
             curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
-            const bool succeeded = message->data.result == CURLE_OK && status >= 200 && status < 300;
-            if (!succeeded)
-                logLine(std::string("http: ") + curl_easy_strerror(message->data.result) + ", status " +
-                        std::to_string(status));
             m_ended.push_back(std::move(m_transfers[handle]));
+            // The last bytes are written only now, and the disk can be full.
+            std::FILE* file = m_ended.back()->file.release();
+            const CURLcode result = file && std::fclose(file) != 0 ? CURLE_WRITE_ERROR : message->data.result;
+            const bool succeeded = result == CURLE_OK && status >= 200 && status < 300;
+            if (!succeeded)
+                logLine(std::string("http: ") + curl_easy_strerror(result) + ", status " + std::to_string(status));
             m_ended.back()->succeeded = succeeded;
             constexpr long kNoSuchRange = 416;
             // True if the server can't continue at the end of the existing file. The file is then deleted, because
             // every further attempt would fail, too.
-            m_ended.back()->isRefused = message->data.result == CURLE_RANGE_ERROR || status == kNoSuchRange;
+            m_ended.back()->isRefused = result == CURLE_RANGE_ERROR || status == kNoSuchRange;
             m_transfers.erase(handle);
             curl_multi_remove_handle(m_multi, handle);
             curl_easy_cleanup(handle);
@@ -81,7 +83,6 @@ public:
         const std::weak_ptr<int> alive = m_alive;
         for (const auto& transfer : std::exchange(m_ended, {})) {
             if (alive.expired()) return;
-            transfer->file.reset();
             guarded([&] { transfer->done(*transfer, transfer->succeeded); });
         }
     }

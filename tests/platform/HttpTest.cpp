@@ -168,3 +168,9 @@ TEST_F(HttpTest, DownloadContinuesPartialFile) {
     EXPECT_FALSE(download("/archive", file, 1000));
     EXPECT_LE(read().size(), 1000u);
 }
+
+TEST_F(HttpTest, DownloadFailsWhenDiskIsFull) {
+    const std::string file = Files::writablePath() + "/archive";
+    fs::create_symlink("/dev/full", file);
+    EXPECT_FALSE(download("/hello", file, 5));
+}
