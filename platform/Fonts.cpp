@@ -101,9 +101,11 @@ std::string Fonts::clean(std::string_view text) {
         g_utf8_make_valid(text.data(), static_cast<gssize>(text.size())), g_free);
     std::string clean = valid.get();
     std::erase(clean, '\r');
-    // U+2028 to U+202E become U+2002, a space.
-    for (size_t i = 0; (i = clean.find("\xE2\x80", i)) != std::string::npos; i += 3) {
-        if (clean[i + 2] >= '\xA8' && clean[i + 2] <= '\xAE') clean[i + 2] = '\x82';
+    // U+2028 to U+202E and U+2066 to U+2069 become U+2002, a space.
+    for (size_t i = 0; (i = clean.find('\xE2', i)) != std::string::npos; i += 3) {
+        const std::string_view character = std::string_view(clean).substr(i, 3);
+        if ((character >= "\u2028" && character <= "\u202E") || (character >= "\u2066" && character <= "\u2069"))
+            clean.replace(i, 3, "\u2002");
     }
     return clean;
 }

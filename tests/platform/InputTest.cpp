@@ -661,8 +661,8 @@ TEST(LabelTest, LargeAmountsHaveCommasButNamesDoNot) {
 }
 
 TEST(LabelTest, CharactersOfPlayersCannotHideOrTurnRestOfLine) {
-    for (const std::string odd :
-         {"\x80", "\xEF\xBF\xBF", "\xED\xA0\x80", "\xF8\x88\x80\x80", "\u2028", "\u2029", "\u202E"}) {
+    for (const std::string odd : {"\x80", "\xEF\xBF\xBF", "\xED\xA0\x80", "\xF8\x88\x80\x80", "\u2028", "\u2029",
+                                  "\u202E", "\u2066", "\u2069"}) {
         SCOPED_TRACE(testing::PrintToString(odd));
         const Label name("刘备"), label("刘" + odd + "备abc");
         EXPECT_EQ(label.getLineCount(), 1);
