@@ -1,6 +1,7 @@
 #include "platform/Application.h"
 
 #include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -93,6 +94,17 @@ TEST(ApplicationTest, WindowIsDrawnAgainWhenItsPictureMayBeLostButNotAfterEachCl
         EXPECT_EQ(isDrawn(), isDrawnAgain);
     }
     application.close();
+}
+
+TEST(ApplicationTest, GameHasSoundWhileItsWindowIsOpen) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const auto countDevices = [] { return Mix_QuerySpec(nullptr, nullptr, nullptr); };
+    Application& application = Application::instance();
+    application.open({.title = "test"}, [] {}, [] {});
+    EXPECT_EQ(countDevices(), 1);
+    application.close();
+    EXPECT_EQ(countDevices(), 0);
 }
 
 // The system doesn't report the end of such a drag if the button is released outside the window.

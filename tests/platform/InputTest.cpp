@@ -177,6 +177,26 @@ TEST_F(InputTest, HiddenNodeIsNotTapped) {
     EXPECT_EQ(log, "a! ");
 }
 
+TEST_F(InputTest, ButtonHasItsFullSizeAgainAfterTap) {
+    struct Drawn : Node {
+        void draw(Renderer&, const DrawState& state) override { scale = state.transform.a; }
+        float scale = 0;
+    };
+    Drawn& button = scene().add(std::make_shared<Drawn>());
+    button.setContentSize({100, 100});
+    button.onTap([] {});
+    Renderer renderer(10, 10);
+    const auto scaleAfter = [&](float seconds) {
+        wait(seconds);
+        button.visit(renderer, {});
+        return button.scale;
+    };
+    touch(Phase::Began, {50, 50});
+    EXPECT_LT(scaleAfter(0.2f), 1);
+    touch(Phase::Ended, {50, 50});
+    EXPECT_EQ(scaleAfter(1), 1);
+}
+
 TEST_F(InputTest, NodeRemovedByTapHandlerIsNotTapped) {
     const auto low = pad("low", {0, 0}).shared_from_this();
     pad("top", {0, 0}).setTouch({.onEnded = [&](const Touch&) { low->removeFromParent(); }, .isSwallow = false});

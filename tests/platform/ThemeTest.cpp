@@ -140,6 +140,11 @@ TEST(ThemeTest, ThemePicturesAreRedrawnForNewWindow) {
     }
 }
 
+TEST(ThemeTest, SubstitutePictureShowsQuality) {
+    for (const std::string kind : {"item:令:", "hero:关羽:", "card:关羽:"})
+        EXPECT_NE(Theme::placeholder(kind + "1"), Theme::placeholder(kind + "6")) << kind;
+}
+
 // In the game, an Image with a name doesn't show samples.
 TEST(ThemeTest, OnlyPicturesThatCodeReplacesAreSamples) {
     for (const char* text : {"hero:10001:5", "card:关羽:6:1", "item:令:6"}) EXPECT_TRUE(Theme::isSample(text)) << text;

@@ -59,3 +59,12 @@ TEST_F(GameTest, ViewIsOpaqueAfterBlinking) {
     wait(0.3f);
     EXPECT_EQ(view.getOpacity(), 255);
 }
+
+TEST_F(GameTest, OnlyWideNodeShrinks) {
+    Node name;
+    for (const auto& [width, scale] : {std::pair{0.f, 1.f}, {50, 1}, {100, 1}, {200, 0.5f}}) {
+        name.setContentSize({width, 20});
+        ViewUtil::shrinkToWidth(name, 100);
+        EXPECT_EQ(name.getScale(), scale) << width;
+    }
+}
