@@ -87,12 +87,15 @@ TEST_F(RatingRulesTest, NewSeasonResetsGradeAndSendsUnclaimedRewards) {
     command("prestige 1000");
     ask<msg::msgc12147>();
     EXPECT_EQ(legion().members.begin()->second.military, 9);
+    legion().grade = 4;
+    ask<msg::msgc12149>("op_type: 3 id: 1");
     const auto letters = [this] { return std::ranges::count(player.names, "msgs11001"); };
     const auto before = letters();
     for (int day = 0; day < 90 && legion().prestige > 0; ++day) pass(86400);
     EXPECT_GT(letters(), before) << "unclaimed rewards come by mail";
     const auto letter = ServerTest::letters("军团赛季奖励");
     ASSERT_EQ(letter.size(), 1u);
+    EXPECT_EQ(lettersBrought("军团赛季奖励", 107), 50000) << "only the reward for the grade";
     const int64_t end = serverMidnight(now());
     EXPECT_EQ(letter[0].time(), end) << "dated to the midnight at which the season ended";
     ASSERT_NE(ServerDate(end).weekdayFromMonday(), 1);

@@ -24,6 +24,18 @@ protected:
         wait(1);
         clearSent();
     }
+    // Opens a queue with this many heroes.
+    void openQueue(size_t count) {
+        std::string cards, uids;
+        for (const HeroConfig& row : HeroConfig::rows() | std::views::take(count)) {
+            cards += card(row.id);
+            uids += " card_id: " + uid(row.id);
+        }
+        own(cards);
+        push<msg::msgs10208>("queue_list { index: 2 name: 'rear'" + uids + " }");
+        panel = &scene().openDialog<ListEditorPanel>({.index = 2});
+        wait(1);
+    }
     static std::string uid(int heroId) { return std::to_string(uidOf(heroId)); }
     // Returns a card of the queue; `index` counts from 1.
     Node& cardAt(size_t index) {
@@ -58,6 +70,14 @@ TEST_F(QueueEditorTest, DraggedCardSwapsPlaces) {
     holdAndDrag(middleOf(cardAt(1)), middleOf(cardAt(2)));
     tap(*panel, "preservation");
     EXPECT_SENT("msgc10207", "index: 1 name: \"van\" card_id: " + uid(kZhaoYun) + " card_id: " + uid(kGuanYu));
+}
+
+TEST_F(QueueEditorTest, CardCanBeDraggedToNextRow) {
+    openQueue(8);
+    Node& card = cardAt(1);
+    const Vec place = middleOf(cardAt(7));
+    holdAndDrag(middleOf(card), place);
+    EXPECT_EQ(middleOf(card), place);
 }
 
 TEST_F(QueueEditorTest, MovingCardFillsPlaceOfRemovedCard) {
@@ -95,15 +115,7 @@ TEST_F(QueueEditorTest, QueueCanBeEmptiedWhileCardIsDragged) {
 
 TEST_F(QueueEditorTest, RemovingLastCardDoesNotMoveOtherCards) {
     constexpr size_t kFull = 20;
-    std::string cards, uids;
-    for (const HeroConfig& row : HeroConfig::rows() | std::views::take(kFull)) {
-        cards += card(row.id);
-        uids += " card_id: " + uid(row.id);
-    }
-    own(cards);
-    push<msg::msgs10208>("queue_list { index: 2 name: 'rear'" + uids + " }");
-    panel = &scene().openDialog<ListEditorPanel>({.index = 2});
-    wait(1);
+    openQueue(kFull);
     panel->need<ScrollView>("ScrollView1").scrollToBottom();
     wait(1);
     const Vec place = middleOf(cardAt(kFull - 1));

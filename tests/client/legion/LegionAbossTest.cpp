@@ -169,6 +169,13 @@ TEST_F(LegionAbossTest, PaidDrawIsGreyWhileTreasureIsEmpty) {
     EXPECT_TRUE(isLit());
 }
 
+TEST_F(LegionAbossTest, DrumMarksPrizesThatAreGone) {
+    tell("isopen: true jackpot { id: 201 } jackpot { id: 202 count: 1 }");
+    Dialog& panel = open();
+    EXPECT_TRUE(isShown(panel, "zhuanpan.drum.pot1.gone"));
+    EXPECT_FALSE(isShown(panel, "zhuanpan.drum.pot2.gone"));
+}
+
 TEST_F(LegionAbossTest, DrawnPrizeIsShownAfterAnimationOrWhenPanelCloses) {
     goTo(kDraws + 60);
     tell(std::string("isopen: true ") + kHoard);

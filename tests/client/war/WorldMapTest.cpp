@@ -363,6 +363,16 @@ TEST_F(WorldMapTest, MarchDialogFollowsStateOfTarget) {
     EXPECT_EQ(scene().getDialog("TroopEmbattlePanel"), nullptr);
 }
 
+TEST_F(WorldMapTest, MarchDialogClosesWhenOwnMarchBegins) {
+    scene().openDialog("World.TroopEmbattlePanel", {{"fromCity", 33}, {"toCity", 40}});
+    const std::string march = " from_city: 33 to_city: 40 end_time: " + std::to_string(now() + 60) + " }";
+    for (const int lord : {3, 1}) {
+        push<msg::msgs11117>("object { id: " + std::to_string(lord) + " owner_id: " + std::to_string(lord) + march);
+        wait(0.5f);
+        EXPECT_EQ(scene().getDialog("TroopEmbattlePanel") != nullptr, lord == 3);
+    }
+}
+
 TEST_F(WorldMapTest, HeroOfAllyCanBeSentHome) {
     push<msg::msgs10400>("hero_list { id: 71 type_id: 10031 level: 9 }");
     push<msg::msgs11118>(
