@@ -149,17 +149,19 @@ struct Entry {
     std::string_view whole;
     std::string rest;
     std::vector<Number> numbers;
+    int64_t countdown = 0;  // in seconds; 0 if the text has none
 
-    explicit Entry(std::string_view text) : whole(text) {
+    // `countdownBefore` is the countdown of the text before.
+    Entry(std::string_view text, int64_t countdownBefore) : whole(text) {
         static const std::regex kNumbers(
-            "(\\d+(天|小时|时|分钟|分|:)){0,3}\\d+秒|\\d+:\\d+:\\d+|"     // a time with seconds
-            "((\\d+(天|小时|时|分钟|分|:)){1,3}\\d+(分钟|分|小时|时)?)|"  // another time
-            "(\\d+(?= %))|"                                               // progress, which can depend on the time
-            "\\d+(,\\d{3}){2,}|\\d{7,}"),  // millions, such as gold that the territory brings
+            "((?:\\d+(?:天|小时|时|分钟|分|:)){0,3}\\d+秒|\\d+:\\d+:\\d+)|"   // a time with seconds
+            "(?:\\d+(?:天|小时|时|分钟|分|:)){1,3}\\d+(?:分钟|分|小时|时)?|"  // another time
+            "(\\d+(?= %))|"                                                   // progress, which can depend on the time
+            "(\\d+(?:,\\d{3}){2,}|\\d{7,})"),  // millions, such as gold that the territory brings
             kPart("[\\d,]+(天)?");
         // In other texts, 04:56 is a time of day.
         static const std::regex kCountdown("^[\\[(]*\\d+:\\d+[\\])!•]*$|(倒计时：|布阵|争夺) *\\d+:\\d+$|^\\d+:\\d+后");
-        constexpr int64_t kSeconds = 30, kThousand = 1000;
+        constexpr int64_t kSeconds = 30, kThousand = 1000, kFull = 100;
         const std::string all(text);
         for (std::sregex_iterator number(all.begin(), all.end(), kNumbers), end; number != end; ++number) {
             const std::string digits = number->str();
@@ -170,8 +172,12 @@ struct Entry {
                 value = value * factor + std::stoll(unit);
                 factor = (*part)[1].matched ? 24 : 60;
             }
-            const bool isExact = (*number)[7].matched || ((*number)[3].matched && !std::regex_search(all, kCountdown));
-            numbers.push_back({value, isExact ? 1 : std::max(kSeconds, value / kThousand)});
+            const bool isPercentage = (*number)[2].matched, isMillion = (*number)[3].matched;
+            const bool hasSeconds = (*number)[1].matched || std::regex_search(all, kCountdown);
+            if (hasSeconds) countdown = value;
+            int64_t tolerance = hasSeconds ? kSeconds : isMillion ? value / kThousand : 1;
+            if (isPercentage && countdownBefore > 0) tolerance += (kFull - value) * kSeconds / countdownBefore;
+            numbers.push_back({value, tolerance});
         }
         rest = std::regex_replace(all, kNumbers, "#");
     }
@@ -187,7 +193,9 @@ std::vector<Entry> readEntries(std::string_view section) {
     static const std::regex kBetween("\n *| \\| |, |^ +");
     std::vector<Entry> texts;
     for (std::cregex_token_iterator text(section.begin(), section.end(), kBetween, -1), end; text != end; ++text) {
-        if (text->length() > 0) texts.emplace_back(std::string_view(text->first, text->second));
+        if (text->length() == 0) continue;
+        const int64_t countdown = texts.empty() ? 0 : texts.back().countdown;
+        texts.emplace_back(std::string_view(text->first, text->second), countdown);
     }
     return texts;
 }

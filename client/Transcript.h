@@ -32,7 +32,8 @@ public:
     void leaveOut(const std::function<void()>& change);
 
     // Compares two sections. Remaining times can differ by 30 seconds or, if they have no seconds, by one unit.
-    // Percentages can differ by 1, and millions by a thousandth.
+    // Percentages can differ by 1, or by what they change in 30 seconds if they follow a countdown. Millions can differ
+    // by a thousandth.
     static bool isSame(const std::string& section, const std::string& other);
     // Returns the differences between a section and the screen, with the text before each of them:
     //
