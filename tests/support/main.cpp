@@ -1,4 +1,8 @@
 #include <gtest/gtest.h>
+#include <sanitizer/lsan_interface.h>
+#include <sys/prctl.h>
+#include <sys/ptrace.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -34,6 +38,19 @@ class FailureLog : public testing::EmptyTestEventListener {
 };
 
 }  // namespace
+
+// LeakSanitizer calls these two functions after the tests. If it finds a leak only when several tests run, static
+// variables still point to the last dialog.
+const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+// LeakSanitizer needs ptrace. In a debugger, and in containers that forbid ptrace, the tests run without it.
+int __lsan_is_turned_off() {
+    prctl(PR_SET_PTRACER, PR_SET_PTRACER_ANY);
+    const pid_t child = vfork();  // fork() would wait for a lock that LeakSanitizer holds
+    if (child == 0) _exit(ptrace(PTRACE_SEIZE, getppid(), nullptr, nullptr) == 0 ? 0 : 1);
+    int result = 0;
+    waitpid(child, &result, 0);
+    return result;
+}
 
 int main(int argc, char** argv) {
     unsetenv("DBUS_SESSION_BUS_ADDRESS");  // so that no test can change the developer's saved passwords
