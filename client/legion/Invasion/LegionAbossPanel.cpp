@@ -85,7 +85,10 @@ void LegionAbossPanel::initNode() {
     need("zhuanpan.button2").onTap([this] { drawReward(true); });
     need("look").onTap([] { g_scene->openDialog("LegionAboss.LegionAbossRewardsPanel"); });
     need("zhuanpan.cishu").onTap([] { g_scene->openDialog("LegionAboss.LegionAbossLuckyDrawTimesPanel"); });
-    need("zhuanpan.jilu").onTap([] { g_scene->openDialog("LegionAboss.LegionAbossRecordPanel"); });
+    // While the light is running, the records would reveal what the player has drawn.
+    need("zhuanpan.jilu").onTap([this] {
+        if (m_drawn == 0) g_scene->openDialog("LegionAboss.LegionAbossRecordPanel");
+    });
     HelpTips::explainOnTap(need("help"), Serialize::text("legion_aboss_tips"));
     showPrice(need<Button>("zhuanpan.button2"), {ItemId::kDiamond, Data::getConfig().yuanbao_cost});
     addCloseCallback([this](Dialog&) { showReward(); });

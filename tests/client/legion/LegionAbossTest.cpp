@@ -195,6 +195,8 @@ TEST_F(LegionAbossTest, DrawnPrizeIsShownAfterAnimationOrWhenPanelCloses) {
     const std::string left = textOf(panel, "left");
     tell("isopen: true jackpot { id: 201 count: 3 } jackpot { id: 202 }");
     EXPECT_EQ(textOf(panel, "left"), left) << "the new state reveals the prize";
+    tap(panel, "zhuanpan.jilu");
+    EXPECT_EQ(scene().getDialog("LegionAbossRecordPanel"), nullptr) << "the records reveal the prize";
     tap(panel, "zhuanpan.button1");
     EXPECT_NOTHING_SENT();
     wait(3.5f);
