@@ -7,6 +7,7 @@
 #include "LegionBuildings/FamilyBuildManager.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "Util/Text.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -22,7 +23,7 @@ std::string textOf(const FamilyPairs& rewards) {
     std::string text;
     for (size_t i = 0; i < rewards.size(); ++i) {
         if (i > 0) text += i % 2 ? "、" : "\n";
-        text += ItemUtil::getName(rewards[i].first) + "x" + std::to_string(rewards[i].second);
+        text += ItemUtil::getName(rewards[i].first) + "x" + Text::formatCount(rewards[i].second);
     }
     return text;
 }
