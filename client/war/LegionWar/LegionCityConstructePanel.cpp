@@ -141,13 +141,11 @@ void LegionCityConstructePanel::upgrade() {
                           : getCity()->getLevelUpCost() <= 0 ? "LegionWorks_fixed"
                                                              : nullptr;
     if (refusal) return g_scene->showTipByKey(refusal);
-    const auto canUpgrade = [id = m_cityId] {
-        const LegionCity* city = legionWar().getCity(id);
-        return city && city->isOur() && !city->isInBuilding();
-    };
-    openDialog<CostConfirmPanel>({.cost = getCity()->getLevelUpCost(),
+    const auto getPrice = [](const LegionCity& city) { return city.isInBuilding() ? 0 : city.getLevelUpCost(); };
+    const int64_t price = getPrice(*getCity());
+    openDialog<CostConfirmPanel>({.cost = price,
                                   .costId = kLegionIronOreItemId,
                                   .desc = Serialize::text("LegionWorks_up"),
                                   .okHandler = [id = m_cityId] { legionWar().onUpgradeCityRequest(id); },
-                                  .check = canUpgrade});
+                                  .check = makePriceCheck(price, getPrice)});
 }

@@ -44,6 +44,17 @@ protected:
         need<Button>(button).setEnabledLook(ore >= cost);
     }
 
+    // Returns the `check` of a question about a price of the city. The price can rise while the question is open, for
+    // example because another member of the legion pays for the same.
+    std::function<bool()> makePriceCheck(int64_t asked, std::function<int64_t(const LegionCity&)> getPrice) const {
+        return [id = m_cityId, asked, getPrice = std::move(getPrice)] {
+            const LegionCity* city = legionWar().getCity(id);
+            const int64_t price = city && city->isOur() ? getPrice(*city) : 0;
+            if (price > asked) g_scene->showTipByKey("11531");
+            return price > 0 && price <= asked;
+        };
+    }
+
     const int m_cityId;
 
 private:

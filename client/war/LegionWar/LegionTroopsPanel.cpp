@@ -37,17 +37,6 @@ void showUnit(const Node& cell, int quality, const std::string& icon, int level)
 // True if training the whole garrison at once wouldn't improve this unit.
 bool isTrained(const LegionChengFang& unit) { return unit.getQuality() >= LegionCity::getCfQualityWithOnceKey(); }
 
-// Returns the `check` of a question about the garrison. Its price can rise while the question is open, because the next
-// unit comes, or another member of the legion pays for it.
-std::function<bool()> makePriceCheck(int cityId, int64_t asked, std::function<int64_t(const LegionCity&)> getPrice) {
-    return [cityId, asked, getPrice = std::move(getPrice)] {
-        const LegionCity* city = legionWar().getCity(cityId);
-        const int64_t price = city && city->isOur() ? getPrice(*city) : 0;
-        if (price > asked) g_scene->showTipByKey("11531");
-        return price > 0 && price <= asked;
-    };
-}
-
 }  // namespace
 
 // The troops in one of our cities: the formations that the player can command there, and the garrison (城防军), which
@@ -189,7 +178,7 @@ void LegionTroopsPanel::clearCooling() const {
         {.cost = price,
          .okHandler = [id = m_cityId] { legionWar().onClearChengFangCreateTimeRequest(id); },
          .desc = Serialize::text("LegionTroops_clear"),
-         .check = makePriceCheck(m_cityId, price, &LegionCity::getCostWithClearCfTime)});
+         .check = makePriceCheck(price, &LegionCity::getCostWithClearCfTime)});
 }
 
 void LegionTroopsPanel::trainAll() const {
@@ -203,7 +192,7 @@ void LegionTroopsPanel::trainAll() const {
          .okHandler = [id = m_cityId] { legionWar().onTrainChengFangOnceKeyRequest(id); },
          .desc = Serialize::text("LegionTroops_train"),
          .note = Serialize::format("LegionTroops_trainNote", next.getQualityUpCost()),
-         .check = makePriceCheck(m_cityId, price, &LegionCity::getCfTrainCostWithOnceKey)});
+         .check = makePriceCheck(price, &LegionCity::getCfTrainCostWithOnceKey)});
 }
 
 void LegionTroopsPanel::train(size_t index) const {

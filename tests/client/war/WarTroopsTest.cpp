@@ -340,16 +340,30 @@ TEST_F(WarTroopsTest, CityDialogShowsNextLevelAfterConversion) {
 }
 
 TEST_F(WarTroopsTest, CityUpgradeAsksForOre) {
+    const auto setLevel = [this](int level) {
+        push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 7 level: " + std::to_string(level) + " }");
+    };
     push<msg::msgs12109>("group_id: 7");
     reply<msg::msgs12102>("group_info { group_id: 7 member_list { id: 100 title: 1 } }");
     push<msg::msgs13031>("res_type: 3 res_value: 10000");  // enough for the upgrade
-    tap(open("Map.LegionCityConstructePanel", {{"city", 3}}), "upgrade.up");
-    auto* question = scene().getDialog<CostConfirmPanel>();
-    ASSERT_NE(question, nullptr);
-    EXPECT_EQ(question->need<Label>("prices.price.cost").getStyle().color, "A2");
-    clearSent();
-    tap(*question, "ok");
-    EXPECT_SENT("msgc13020", "city_id: 3 tech_type: 0 state: 1");
+    Dialog& works = open("Map.LegionCityConstructePanel", {{"city", 3}});
+    for (const bool hasRisen : {true, false}) {
+        setLevel(1);
+        tap(works, "upgrade.up");
+        auto* question = scene().getDialog<CostConfirmPanel>();
+        ASSERT_NE(question, nullptr);
+        EXPECT_EQ(question->need<Label>("prices.price.cost").getStyle().color, "A2");
+        clearSent();
+        if (hasRisen) setLevel(2);  // the next upgrade costs more
+        tap(*question, "ok");
+        if (hasRisen) {
+            EXPECT_NOTHING_SENT();
+            EXPECT_EQ(tips().back(), "价格已经变动");
+        } else {
+            EXPECT_SENT("msgc13020", "city_id: 3 tech_type: 0 state: 1");
+        }
+        wait(1);
+    }
 }
 
 TEST_F(WarTroopsTest, TapOnUnavailableStrategyShowsReason) {
