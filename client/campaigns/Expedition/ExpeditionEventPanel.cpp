@@ -31,6 +31,7 @@ private:
     void refreshQuiz(const ExpeditionQuiz& quiz);
     void refreshQuestion(const ExpeditionQuiz& quiz);
     void answer(int choice);
+    void pause();
     void refreshOffer(const RemainsPushConfig& row);
     void refreshCave(const ExpeditionCave& cave);
     void chooseHero();
@@ -38,7 +39,9 @@ private:
 
     const ExpEventTarget m_type;
     bool m_isAccepted = false;  // the player has accepted the quiz
-    bool m_isPausing = false;   // true for a second after an answer, so that the player can see the result
+    // True for a second after an answer, so that the player can see the result, and after he has accepted the quiz, so
+    // that a slow second click doesn't answer the first question.
+    bool m_isPausing = false;
     int64_t m_hero = 0;
     ExpeditionHeroSlotView* m_card = nullptr;
 };
@@ -79,6 +82,7 @@ void ExpeditionEventPanel::initNode() {
             need("operation3.button2").onTap([this] {
                 m_isAccepted = true;
                 refresh();
+                pause();
             });
             for (int i = 1; i <= kOptions; ++i)
                 option(i).need("text").setTouch({.onEnded = [this, i](const Touch&) { answer(i); }, .isScale = false});
@@ -136,7 +140,10 @@ void ExpeditionEventPanel::answer(int choice) {
 }
 
 void ExpeditionEventPanel::onQuestionEvent(const ExpeditionEventId& event) {
-    if (event != m_event) return;
+    if (event == m_event) pause();
+}
+
+void ExpeditionEventPanel::pause() {
     constexpr float kPause = 1;
     m_isPausing = true;
     setTimer(kPause, [this] {

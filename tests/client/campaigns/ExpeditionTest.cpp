@@ -338,6 +338,10 @@ TEST_F(ExpeditionTest, EachRightAnswerGivesItsOwnReward) {
                          " question_list { id: 1 } question_list { id: 2 } question_list { id: 3 }");
     EXPECT_TRUE(isShown(quiz, "operation3"));
     tap(quiz, "operation3.button2");
+    wait(0.5f);
+    clickAgain();  // a slow second click must not answer the first question
+    EXPECT_NOTHING_SENT();
+    wait(1);
     const auto answer = [&](int id, int option, int result, const std::string& progress) {
         EXPECT_EQ(textOf(quiz, "jindu.num"), progress);
         tap(quiz, "operation4.button" + std::to_string(option) + ".text");
