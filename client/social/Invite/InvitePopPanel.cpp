@@ -20,11 +20,6 @@ void InvitePopPanel::initNode() {
     need<Label>("level").setString("Lv." + std::to_string(m_invitation.level));
     need<Label>("text").setString(m_invitation.inviteText);
     need<Label>("time").setString(Serialize::format("invite_time", m_left));
-}
-
-// The countdown and the buttons for the answer start to work when the opening animation has ended.
-void InvitePopPanel::initTouchEvent() {
-    setTimer(1, [this] { countDown(); }, kCountDown, m_left);
     const auto answer = [this](const char* button, void (InvitePopPanel::*action)()) {
         need(button).onTap([this, action] {
             removeTimer(kCountDown);
@@ -34,6 +29,11 @@ void InvitePopPanel::initTouchEvent() {
     answer("ok", &InvitePopPanel::onSure);
     answer("cancel", &InvitePopPanel::onRefuse);
     need("close").onTap([this] { onNoAnswer(); });
+}
+
+// Called when the opening animation has ended. An invitation can wait for a long time before it opens.
+void InvitePopPanel::initTouchEvent() {
+    setTimer(1, [this] { countDown(); }, kCountDown, m_left);
 }
 
 void InvitePopPanel::countDown() {

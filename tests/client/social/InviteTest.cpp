@@ -50,6 +50,20 @@ TEST_F(GameTest, InvitationOpensAfterAnnouncementWithFullTime) {
     EXPECT_TRUE(needDialog("InvitePanel").acceptsTaps());
 }
 
+// The player has clicked on an invitation in the chat.
+TEST_F(GameTest, SlowSecondClickDoesNotAnswerInvitation) {
+    InviteManager::instance().addInvite({});
+    wait(1);
+    const Vec place = needDialog("InvitePanel").need("cancel").worldBox().getCenterXY();
+    tapAt(place);
+    wait(1);
+    tapAt(place);
+    InviteManager::instance().addInvite({});
+    wait(0.6f);
+    clickAgain();
+    EXPECT_TRUE(needDialog("InvitePanel").isOpen());
+}
+
 TEST_F(GameTest, NewInvitationReplacesWaitingInvitationOfSameLord) {
     std::string done;
     Dialog& moment = scene().openDialog<Victory>();
