@@ -156,8 +156,8 @@ void Dialog::open(float delayTime) {
                                 call([this] { m_guard->removeTouch(); })));
 }
 
-// A dialog opens a little higher or lower if a button with a price, or an answer to a question or its ×, would lie
-// where the player has clicked last. Otherwise, a slow second click would press it.
+// A dialog opens a little higher or lower if a button with a price, an answer to a question or to a request, or the ×
+// of a question would lie where the player has clicked last. Otherwise, a slow second click would press it.
 void Dialog::avoidLastClick() {
     if (!m_csNode || !m_csNode->getPlacement()) return;
     Placement place = *m_csNode->getPlacement();
@@ -171,7 +171,9 @@ void Dialog::avoidLastClick() {
     float shift = 0;
     const auto isClicked = [&](const Node& node) {
         const auto* button = dynamic_cast<const Button*>(&node);
-        const bool isAvoided = button ? isQuestion || button->hasPrice() : isQuestion && node.getName() == "close";
+        const std::string& name = node.getName();
+        const bool isAvoided = button ? isQuestion || button->hasPrice() || name == "accept" || name == "refuse"
+                                      : isQuestion && name == "close";
         Rect box = node.worldBox();
         box.y += shift;
         return isAvoided && box.isIntersectRect(click);

@@ -136,6 +136,17 @@ TEST_F(FamilyTest, DecidedJoinRequestDisappears) {
     EXPECT_TRUE(family().getAllRequestInfo().empty());
 }
 
+TEST_F(FamilyTest, SlowSecondClickOnManageDoesNotRefuseApplicant) {
+    enterFamily(1, "request_list { id: 20 name: '甲' }");
+    auto& legion = scene().openDialog<FamilyPanel>();
+    tap(legion, "header.manage");
+    wait(0.6f);
+    forgetSent();
+    clickAgain();
+    EXPECT_NOTHING_SENT();
+    EXPECT_TRUE(isShown(needDialog<FamilyAdminisPanel>(), "apply.tray.list.updateItem1.refuse"));
+}
+
 TEST_F(FamilyTest, JoinConditionsAllowLevelsFromEightToHundred) {
     enterFamily();
     reply<msg::msgs12108>("auto: 2 desc: 'a'");
