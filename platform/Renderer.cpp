@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <list>
 #include <numbers>
 #include <stdexcept>
 #include <string_view>
@@ -42,9 +43,24 @@ struct Renderer::Corner {
 
 namespace {
 constexpr double kRenewalTime = 0.02;  // seconds per frame for drawing textures again in another size
-unsigned g_generation = 0;             // number of the current renderer
+unsigned g_generation = 1;             // number of the current renderer
 bool g_isRecording = false;
 std::vector<SDL_Texture*> g_released;  // destroyed at the end of the frame, because its calls may still use them
+std::list<Texture*> g_textures;        // those with handles; those that were drawn longest ago come first
+size_t g_bytes = 0;                    // memory of their handles
+
+// Called when a renderer begins or ends. All textures then need new handles.
+void beginGeneration() {
+    ++g_generation;
+    g_textures.clear();
+    g_bytes = 0;
+}
+
+size_t bytesOf(SDL_Texture* handle) {
+    int width = 0, height = 0;
+    SDL_QueryTexture(handle, nullptr, nullptr, &width, &height);
+    return size_t(width) * size_t(height) * 4;
+}
 
 uint8_t alphaOf(float opacity) { return static_cast<uint8_t>(std::clamp(opacity, 0.f, 1.f) * 255 + 0.5f); }
 
@@ -71,8 +87,6 @@ bool isOpenGLSlow() {
 }
 }  // namespace
 
-unsigned Texture::currentGeneration() { return g_generation; }
-
 Renderer::Renderer(SDL_Window* window) {
     smoothly();
     m_renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
@@ -92,7 +106,7 @@ Renderer::Renderer(SDL_Window* window) {
     SDL_RendererInfo info;
     m_cutsFractions = SDL_GetRendererInfo(m_renderer, &info) == 0 && (info.flags & SDL_RENDERER_SOFTWARE);
     SDL_SetRenderDrawBlendMode(m_renderer, SDL_BLENDMODE_BLEND);
-    ++g_generation;
+    beginGeneration();
 }
 
 Renderer::Renderer(int width, int height) : m_width(width), m_height(height) {
@@ -101,11 +115,11 @@ Renderer::Renderer(int width, int height) : m_width(width), m_height(height) {
     m_renderer = m_surface ? SDL_CreateSoftwareRenderer(m_surface) : nullptr;
     if (!m_renderer) throw std::runtime_error(SDL_GetError());
     SDL_SetRenderDrawBlendMode(m_renderer, SDL_BLENDMODE_BLEND);
-    ++g_generation;
+    beginGeneration();
 }
 
 Renderer::~Renderer() {
-    ++g_generation;  // tells the textures that their handles no longer exist
+    beginGeneration();
     g_isRecording = false;
     g_released.clear();
     SDL_DestroyRenderer(m_renderer);
@@ -119,6 +133,7 @@ void Renderer::updateSize() {
 }
 
 void Renderer::begin(bool isHurried) {
+    ++m_frame;
     m_isHurried = isHurried;
     m_patientTime = 0;
     m_renewalTime = std::exchange(m_hasNewSize, false) ? kRenewalTime : 0;
@@ -140,6 +155,7 @@ bool Renderer::end() {
     }
     g_isRecording = false;
     for (SDL_Texture* handle : std::exchange(g_released, {})) SDL_DestroyTexture(handle);
+    releaseOldest();
     return isNew;
 }
 
@@ -186,25 +202,41 @@ void Renderer::runCalls() {
     }
 }
 
-void Renderer::release(SDL_Texture* handle) {
-    if (g_isRecording)
-        g_released.push_back(handle);
-    else
-        SDL_DestroyTexture(handle);
+void Renderer::release(Texture& texture) {
+    if (texture.m_generation != g_generation) return;  // SDL destroys all handles together with the renderer
+    for (SDL_Texture*& handle : texture.m_handle) {
+        if (!handle) continue;
+        g_bytes -= bytesOf(handle);
+        if (g_isRecording)
+            g_released.push_back(handle);
+        else
+            SDL_DestroyTexture(handle);
+        handle = nullptr;
+    }
+    g_textures.erase(texture.m_place);
+    texture.m_generation = 0;
+}
+
+void Renderer::releaseOldest() const {
+    // Twice as much as any single screen needs. With less, the game would draw the same pictures again and again.
+    constexpr size_t kBase = 100 << 20, kWindows = 20;
+    const size_t limit = kBase + kWindows * size_t(m_width) * size_t(m_height) * 4;
+    while (g_bytes > limit && g_textures.front()->m_frame != m_frame) release(*g_textures.front());
 }
 
 SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     if (texture.m_generation != g_generation) texture.m_handle[0] = texture.m_handle[1] = nullptr;
     const bool isRenewal = texture.m_handle[gray] && texture.m_scale != scale();
-    if (isRenewal && m_isHurried && m_renewalTime >= kRenewalTime) return texture.m_handle[gray];
-    if (texture.m_generation != g_generation || texture.m_scale != scale()) {
-        for (SDL_Texture*& old : texture.m_handle) {
-            if (old) release(old);
-            old = nullptr;
-        }
+    const bool isLater = isRenewal && m_isHurried && m_renewalTime >= kRenewalTime;
+    if (texture.m_scale != scale() && !isLater) release(texture);
+    if (texture.m_generation != g_generation) {
         texture.m_generation = g_generation;
         texture.m_scale = scale();
+        texture.m_place = g_textures.insert(g_textures.end(), &texture);
+    } else if (texture.m_frame != m_frame) {
+        g_textures.splice(g_textures.end(), g_textures, texture.m_place);
     }
+    texture.m_frame = m_frame;
     SDL_Texture*& handle = texture.m_handle[gray];
     if (handle) return handle;
     constexpr double kPatientTime = 0.004;  // seconds per frame for drawing patient textures, see Texture::setPatient()
@@ -241,6 +273,7 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     // This call equals none of the next frame.
     m_shownCalls.assign(1, {.kind = Call::Kind::Copy});
     if (handle) {
+        g_bytes += bytesOf(handle);
         SDL_SetTextureBlendMode(handle, SDL_BLENDMODE_BLEND);
         SDL_SetTextureScaleMode(handle, SDL_ScaleModeLinear);
     }

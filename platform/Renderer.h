@@ -71,8 +71,11 @@ private:
     friend class Texture;
     struct Call;
     struct Corner;
-    // Destroys the texture. While a frame is being drawn, this happens at the end of the frame.
-    static void release(SDL_Texture* handle);
+    // Destroys the handles of the texture. While a frame is being drawn, this happens at the end of the frame.
+    static void release(Texture& texture);
+    // If the handles of all textures need too much memory, destroys those that were drawn longest ago, but none of this
+    // frame.
+    void releaseOldest() const;
     SDL_Texture* handleOf(Texture& texture, bool gray);
     SDL_Texture* prepare(const DrawState& state, Texture& texture, Color tint);
     void copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip);  // draws a part of the texture
@@ -91,6 +94,7 @@ private:
     bool m_cutsFractions = true;  // true for SDL's software renderer, which draws only at whole pixels
     // Width of the transparent rim that the textures get, in pixels. The edges of a turned picture are smoothed in it.
     int rim() const { return m_cutsFractions ? 2 : 0; }
+    unsigned m_frame = 0;  // number of the current frame
     bool m_isHurried = false;
     // Seconds spent in this frame on drawing textures that may appear a few frames late, see Texture::setPatient().
     double m_patientTime = 0;

@@ -14,13 +14,7 @@
 Texture::Texture(Source source, Size size, float margin)
     : m_source(std::move(source)), m_size(size), m_margin(margin) {}
 
-Texture::~Texture() {
-    // If the renderer no longer exists, SDL has already destroyed its textures.
-    if (m_generation != currentGeneration()) return;
-    for (SDL_Texture* handle : m_handle) {
-        if (handle) Renderer::release(handle);
-    }
-}
+Texture::~Texture() { Renderer::release(*this); }
 
 namespace {
 std::map<std::string, std::shared_ptr<Texture>>& textures() {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <list>
 #include <memory>
 #include <string>
 #include <vector>
@@ -19,7 +20,9 @@ struct Pixels {
 };
 
 // A picture that the renderer can draw. The source creates its pixels when the renderer needs them, so textures can be
-// created without a window. The source is called again for a grey copy, for another scale and for a new renderer.
+// created without a window. The renderer frees pictures that haven't been shown for a long time. So the source can be
+// called again at any time, also for a grey copy, for another scale and for a new renderer, and must return the same
+// picture.
 class Texture {
 public:
     // `scale`: pixels per design unit. Pictures from data/images ignore it and have their own size.
@@ -40,7 +43,6 @@ public:
 
 private:
     friend class Renderer;
-    static unsigned currentGeneration();
     Source m_source;
     Size m_size;
     float m_margin;
@@ -48,10 +50,12 @@ private:
     SDL_Texture* m_handle[2] = {nullptr, nullptr};  // in colour and in grey
     int m_width = 0, m_height = 0, m_border = 0;    // size and margin of the handles in pixels
     float m_scale = 0;                              // the scale for which the handles were made
-    unsigned m_generation = 0;                      // number of the renderer that made the handles
+    unsigned m_generation = 0;                      // number of the renderer that made the handles; 0: none
+    unsigned m_frame = 0;                           // the renderer's last frame with this texture
+    std::list<Texture*>::iterator m_place;          // in the renderer's list of textures with handles
 };
 
-// Pictures from files in data/images. They stay in memory until removeUnused() or Files::clearCaches().
+// Pictures from files in data/images. Each file has one texture until removeUnused() or Files::clearCaches().
 namespace TextureCache {
 // Returns null if there is no such file, or if it is no picture.
 std::shared_ptr<Texture> get(const std::string& file);

@@ -14,7 +14,7 @@
 // it is in use.
 std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw);
 // The same for a picture that takes a few milliseconds to draw, for example a face. Some of these pictures can appear a
-// few frames later, and the latest few hundred stay in memory until Theme::removeUnused().
+// few frames later. The latest few hundred can be shared even if no node uses them any more.
 std::shared_ptr<Texture> slowPicture(const std::string& key, Size size, float margin,
                                      std::function<void(Canvas&)> draw);
 

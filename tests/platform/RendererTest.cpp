@@ -402,3 +402,61 @@ TEST(RendererTest, TextureReleasedWhileDrawingIsStillShown) {
     renderer.end();
     EXPECT_EQ(renderer.readPixels().rgba[(15 * 20 + 5) * 4], 255);
 }
+
+TEST(RendererTest, PicturesShownLongestAgoAreFreedAndComeBack) {
+    const auto square = [](Color color, int& drawn) {
+        return std::make_shared<Sprite>(std::make_shared<Texture>(
+            [color, &drawn](float scale) {
+                ++drawn;
+                Canvas canvas({10, 10}, scale);
+                canvas.box(0, 0, 10, 10);
+                canvas.fill(color);
+                return canvas.take();
+            },
+            Size{10, 10}));
+    };
+    int drawnVisible = 0, drawnHidden = 0;
+    Node window;
+    window.add(square(rgb(0x20C040), drawnVisible)).setPosition(10, 40);
+    auto& hidden = window.add(square(rgb(0xC04020), drawnHidden));
+    hidden.setPosition(30, 40);
+    auto& other = window.add(std::make_shared<Sprite>());
+    // Together, these need 112 MB. That is more than the renderer keeps for a small window.
+    std::vector<std::shared_ptr<Texture>> large;
+    for (int i = 0; i < 7; ++i)
+        large.push_back(std::make_shared<Texture>(
+            [](float) { return Pixels{2000, 2000, std::vector<uint8_t>(16'000'000, 255)}; }, Size{10, 10}));
+
+    const std::vector<std::pair<float, bool>> looks{{1.f, true}, {2.f, false}};  // scale, grey
+    std::vector<Pixels> expected;
+    for (const auto& [scale, isGray] : looks) {
+        hidden.setGray(isGray);
+        expected.push_back(draw(window, 100, 100, scale));
+    }
+    Renderer renderer(100, 100);
+    float scale = 1;
+    const auto show = [&] {
+        renderer.setVisibleHeight(100 / scale);
+        renderer.begin();
+        window.visit(renderer, {{scale, 0, 0, -scale, 0, 100}});
+        renderer.end();
+    };
+    show();
+    for (size_t i = 0; i < looks.size(); ++i) {
+        SCOPED_TRACE(testing::Message() << "scale " << looks[i].first << (looks[i].second ? ", grey" : ""));
+        drawnVisible = drawnHidden = 0;
+        hidden.setVisible(false);
+        for (const auto& texture : large) {
+            other.setTexture(texture);
+            show();
+        }
+        EXPECT_EQ(drawnVisible, 0);
+        other.setTexture(nullptr);
+        hidden.setVisible(true);
+        hidden.setGray(looks[i].second);
+        scale = looks[i].first;
+        show();
+        EXPECT_EQ(drawnHidden, 1);
+        EXPECT_EQ(renderer.readPixels().rgba, expected[i].rgba);
+    }
+}
