@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -154,6 +156,7 @@ int go(const Road& road, const Command& command) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // the memory of freed pictures returns to the system at once
     Command command;
     std::optional<Road> road;
     // The client looks for a file first in the update, and then among the installed files.
