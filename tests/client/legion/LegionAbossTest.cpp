@@ -128,6 +128,7 @@ TEST_F(LegionAbossTest, CallingInvasionBossShowsWhyItIsRefused) {
     EXPECT_TRUE(isLit());
     tell("active_num: 3000 isopen: true week_challeng_times: 1", "challenge_times: 1");
     EXPECT_FALSE(isLit());
+    EXPECT_EQ(panel.need<Button>("tiaozhan").getString(), "挑战(0/1)");
 }
 
 TEST_F(LegionAbossTest, InvasionFightSkipsUsedHeroesAndReturnsToPanel) {

@@ -12,6 +12,7 @@
 #include "World/WorldMapManager.h"
 #include "World/WorldScene.h"
 #include "platform/DrawnNodes.h"
+#include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Hero.pb.h"
@@ -668,11 +669,45 @@ TEST_F(WorldMapTest, EscapeClosesTownMenuAndTargetSelection) {
     world.enterSelectMode(33);
     scene().leaveTopDialog();
     EXPECT_EQ(world.getShowMode(), ShowMode::kNormal);
+    EXPECT_TRUE(isShown(scene(), "sceneUI.panel_btns"));
     tap(scene(), "mapLayer.40.CityView.city");
     wait(0.5f);
     scene().leaveTopDialog();
     wait(0.5f);
     EXPECT_EQ(scene().find("mapLayer.m_menu"), nullptr);
+}
+
+TEST_F(WorldMapTest, HomeScreenOpensAfterMatchWhenResultIsClosed) {
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load();
+    wait(3);
+    push<msg::msgs11132>("id: 1 name: 'a' kill_id: 2 kill_name: 'b' city_name: '洛阳'");
+    push<msg::msgs10201>("type: 11 value: 0");
+    wait(3);
+    needDialog("LoserShowPanel").close();
+    EXPECT_NE(dynamic_cast<WorldScene*>(&scene()), nullptr);
+    wait(3);
+    EXPECT_EQ(dynamic_cast<WorldScene*>(&scene()), nullptr);
+}
+
+TEST_F(WorldMapTest, ConqueredTownGetsColourOfItsNewOwner) {
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load();
+    wait(3);
+    const auto lands = [this] {
+        std::vector<const Texture*> pictures;
+        for (const auto& child : scene().need("mapLayer").getChildren()) {
+            if (const auto* sprite = dynamic_cast<const Sprite*>(child.get()))
+                pictures.push_back(sprite->getTexture().get());
+        }
+        return pictures;
+    };
+    const auto before = lands();
+    push<msg::msgs11118>("city { city_id: 40 owner_id: 1 }");
+    frame();
+    EXPECT_NE(lands(), before);
 }
 
 TEST_F(WorldMapTest, DefeatDialogOpensBeforeMatchResult) {
