@@ -110,16 +110,14 @@ std::pair<int, int64_t> yieldOf(Peer& peer, const msg::msglandbuild& building, i
     return {row->build_num[0].first, row->build_num[0].second * (seconds / kMinute)};
 }
 
-// Stores what the buildings had produced when the player left. The amount for his absence is counted separately.
-void countUntil(int64_t leaving, Peer& peer) {
-    for (msg::msglandbuild& building : territoryOf(peer).buildings) {
-        if (building.last_auto_time() >= leaving) continue;
-        if (const auto [item, count] = yieldOf(peer, building, leaving); count > 0) {
-            building.add_reward_item_id(item);
-            building.add_reward_item_num(count);
-        }
-        building.set_last_auto_time(leaving);
+// Stores what the building has produced until this time. Its later products are counted separately.
+void storeYield(Peer& peer, msg::msglandbuild& building, int64_t until) {
+    if (building.last_auto_time() >= until) return;
+    if (const auto [item, count] = yieldOf(peer, building, until); count > 0) {
+        building.add_reward_item_id(item);
+        building.add_reward_item_num(count);
     }
+    building.set_last_auto_time(until);
 }
 
 int64_t priceOf(Peer& peer, int64_t seconds) {
@@ -163,10 +161,13 @@ const RoleRule territoryUpdates(
             if (building.state() != 0 && building.end_time() <= now()) finish(peer, building);
         }
         const bool wasAway = territory.lastSeen > 0 && now() - territory.lastSeen >= 10 * kMinute;
-        if (wasAway) {
-            countUntil(territory.lastSeen, peer);
-            territory.returned = now();
+        // If a record contains a stored amount, the client shows only this. So after a short absence, it must be the
+        // whole amount. After a long one, the client shows the income of the absence separately.
+        for (auto& building : territory.buildings) {
+            if (wasAway || building.reward_item_num_size() > 0)
+                storeYield(peer, building, wasAway ? territory.lastSeen : now());
         }
+        if (wasAway) territory.returned = now();
         tell(peer);
         if (wasAway) {
             msg::msgs11517 income;

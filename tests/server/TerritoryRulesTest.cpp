@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <numeric>
 
 #include "ServerTest.h"
 #include "account/Vip.h"
@@ -151,6 +152,20 @@ TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
     RoleRule::runLogin(player);
     EXPECT_EQ(std::ranges::count(player.names, "msgs11517"), 0);
     collect(kHouse);
+
+    // If the client ends before the player has collected this income, the buildings contain it at the next login.
+    pass(1800);
+    World::instance().pass(3600);
+    RoleRule::runLogin(player);
+    World::instance().pass(60);
+    clearReceived();
+    RoleRule::runLogin(player);
+    const auto record =
+        player.texts[static_cast<size_t>(std::ranges::find(player.names, "msgs11500") - player.names.begin())];
+    msg::msgs11500 territory;
+    google::protobuf::TextFormat::ParseFromString(record, &territory);
+    const auto shown = std::ranges::find(territory.building_list(), kHouse, &msg::msglandbuild::id)->reward_item_num();
+    EXPECT_EQ(std::accumulate(shown.begin(), shown.end(), int64_t{0}), collect(kHouse));
 
     // Only the income of an absence has a limit. A player who stays online gets income for the whole time.
     pass(3600);
