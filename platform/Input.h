@@ -49,6 +49,7 @@ public:
     // Returns the area where a slow second click would be: the place of the last click, even if it was ignored, and a
     // few units around it.
     Rect getClickedArea() const;
+    void forgetClick() { m_clicked = {}; }
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
 

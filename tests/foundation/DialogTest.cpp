@@ -423,17 +423,20 @@ TEST_F(GameTest, SlowSecondClickDoesNotPressButtonWithPrice) {
     }
 }
 
-TEST_F(GameTest, QuestionAvoidsLastClickInResizedWindow) {
+// Otherwise, the question would jump up and down while the player drags the border of the window.
+TEST_F(GameTest, QuestionStaysInMiddleWhileWindowIsResized) {
     Application& game = Application::instance();
-    auto& question = scene().openDialog<ConfirmPanel>();
+    game.resize(600, 800);
+    const Vec ok = scene().openDialog<ConfirmPanel>().need("ok").worldBox().getCenterXY();
+    scene().closeAllDialog();
     wait(0.5f);
-    const Vec before = question.need("ok").worldBox().getCenterXY();
-    tapAt(before - Vec{120, 0});
-    EXPECT_EQ(question.need("ok").worldBox().getCenterXY(), before);
-    game.resize(960, 720);  // 240 units narrower
-    EXPECT_FALSE(question.need("ok").worldBox().isContainsPoint(before - Vec{120, 0}));
-    game.resize(1280, 720);
-    EXPECT_EQ(question.need("ok").worldBox().getCenterXY(), before);
+    tapAt(ok);
+    const auto& question = scene().openDialog<ConfirmPanel>();
+    wait(0.5f);
+    for (const int height : {790, 780, 770, 800}) {
+        game.resize(600, height);
+        EXPECT_EQ(question.m_csNode->worldBox().getCenterXY().y, game.visibleSize().height / 2) << height;
+    }
 }
 
 // For example, the menu of a legion member opens beside the member.
