@@ -63,6 +63,6 @@ bool TextureCache::exists(const std::string& file) { return Files::exists("image
 
 void TextureCache::removeUnused(const std::vector<std::string>& kept) {
     std::erase_if(textures(), [&kept](const auto& entry) {
-        return entry.second.use_count() == 1 && std::ranges::find(kept, entry.first) == kept.end();
+        return entry.second.use_count() <= 1 && std::ranges::find(kept, entry.first) == kept.end();
     });
 }

@@ -7,6 +7,8 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "platform/Texture.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -92,4 +94,13 @@ TEST_F(FilesTest, LoadedDataStaysWhenSearchFoldersChange) {
     const int loaded = *cache;
     Files::setSearchPaths({folder.string()});
     EXPECT_EQ(*cache, loaded);
+}
+
+TEST_F(FilesTest, MissingPictureIsFoundInNewSearchFolder) {
+    write("images/new.ppm", "P3 1 1 255 0 0 0\n");
+    EXPECT_EQ(TextureCache::get("new.ppm"), nullptr);
+    Files::setSearchPaths({folder.string()});
+    TextureCache::removeUnused();
+    EXPECT_NE(TextureCache::get("new.ppm"), nullptr);
+    TextureCache::removeUnused();
 }
