@@ -72,9 +72,10 @@ void Application::open(const Options& options, std::function<void()> start, std:
         m_window->handle = SDL_CreateWindow(options.title.c_str(), box.x, box.y, box.w, box.h,
                                             SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!m_window->handle) throw std::runtime_error(SDL_GetError());
-        SDL_SetWindowMinimumSize(m_window->handle, kMinWidth, kMinHeight);
         SDL_StopTextInput();  // until a text input has the focus
         m_renderer = std::make_unique<Renderer>(m_window->handle);
+        // After the renderer, because for OpenGL, SDL opens the window again and forgets this size.
+        SDL_SetWindowMinimumSize(m_window->handle, kMinWidth, kMinHeight);
         Audio::open();
     } else if (options.draws) {
         m_renderer = std::make_unique<Renderer>(width, height);
