@@ -103,8 +103,10 @@ Renderer::Renderer(SDL_Window* window) {
     if (!m_renderer) m_renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
     if (!m_renderer) throw std::runtime_error(SDL_GetError());
     SDL_GetRendererOutputSize(m_renderer, &m_width, &m_height);
-    SDL_RendererInfo info;
-    m_cutsFractions = SDL_GetRendererInfo(m_renderer, &info) == 0 && (info.flags & SDL_RENDERER_SOFTWARE);
+    SDL_RendererInfo info{};
+    SDL_GetRendererInfo(m_renderer, &info);
+    m_cutsFractions = info.flags & SDL_RENDERER_SOFTWARE;
+    limitTextures(std::min(info.max_texture_width, info.max_texture_height));
     SDL_SetRenderDrawBlendMode(m_renderer, SDL_BLENDMODE_BLEND);
     beginGeneration();
 }
@@ -224,14 +226,22 @@ void Renderer::releaseOldest() const {
     while (g_bytes > limit && g_textures.front()->m_frame != m_frame) release(*g_textures.front());
 }
 
+float Renderer::scaleFor(const Texture& texture) const {
+    if (m_largestTexture == 0) return scale();
+    constexpr float kRounding = 2;  // pixels that rounding can add to the picture with its margin
+    const float side = std::max(texture.m_size.width, texture.m_size.height) + 2 * texture.m_margin;
+    return std::min(scale(), (static_cast<float>(m_largestTexture - 2 * rim()) - kRounding) / side);
+}
+
 SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     if (texture.m_generation != g_generation) texture.m_handle[0] = texture.m_handle[1] = nullptr;
-    const bool isRenewal = texture.m_handle[gray] && texture.m_scale != scale();
+    const float scale = scaleFor(texture);
+    const bool isRenewal = texture.m_handle[gray] && texture.m_scale != scale;
     const bool isLater = isRenewal && m_isHurried && m_renewalTime >= kRenewalTime;
-    if (texture.m_scale != scale() && !isLater) release(texture);
+    if (texture.m_scale != scale && !isLater) release(texture);
     if (texture.m_generation != g_generation) {
         texture.m_generation = g_generation;
-        texture.m_scale = scale();
+        texture.m_scale = scale;
         texture.m_place = g_textures.insert(g_textures.end(), &texture);
     } else if (texture.m_frame != m_frame) {
         g_textures.splice(g_textures.end(), g_textures, texture.m_place);
@@ -242,7 +252,7 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     constexpr double kPatientTime = 0.004;  // seconds per frame for drawing patient textures, see Texture::setPatient()
     if (m_isHurried && !isRenewal && texture.m_isPatient && m_patientTime > kPatientTime) return nullptr;
     const double begin = Clock::steady();
-    Pixels pixels = texture.m_source(scale());
+    Pixels pixels = texture.m_source(scale);
     const double time = Clock::steady() - begin;
     if (isRenewal)
         m_renewalTime += time;

@@ -36,6 +36,9 @@ public:
     // Call this when the size of the window has changed. Reads the new size and draws the next frame.
     void updateSize();
     void setVisibleHeight(float units) { m_visibleHeight = units; }  // the height of the picture in design units
+    // Sets the largest width and height of a texture in pixels, which depends on the graphics card. 0: no limit. Larger
+    // pictures are drawn smaller and then stretched.
+    void limitTextures(int pixels) { m_largestTexture = pixels; }
 
     // Begins a frame. With `isHurried`, pictures that take long to draw can appear in a later frame, see
     // Texture::setPatient(). After a change of the window's size, the old pictures are then stretched at first, and
@@ -76,6 +79,8 @@ private:
     // If the handles of all textures need too much memory, destroys those that were drawn longest ago, but none of this
     // frame.
     void releaseOldest() const;
+    // Returns the pixels per unit for a picture. These are fewer than scale() if it would be too large for a texture.
+    float scaleFor(const Texture& texture) const;
     SDL_Texture* handleOf(Texture& texture, bool gray);
     SDL_Texture* prepare(const DrawState& state, Texture& texture, Color tint);
     void copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip);  // draws a part of the texture
@@ -91,6 +96,7 @@ private:
     SDL_Surface* m_surface = nullptr;
     int m_width = 0, m_height = 0;  // size of the picture in pixels
     float m_visibleHeight = AppCofing::designSize.height;
+    int m_largestTexture = 0;
     bool m_cutsFractions = true;  // true for SDL's software renderer, which draws only at whole pixels
     // Width of the transparent rim that the textures get, in pixels. The edges of a turned picture are smoothed in it.
     int rim() const { return m_cutsFractions ? 2 : 0; }

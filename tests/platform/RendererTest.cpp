@@ -403,6 +403,42 @@ TEST(RendererTest, TextureReleasedWhileDrawingIsStillShown) {
     EXPECT_EQ(renderer.readPixels().rgba[(15 * 20 + 5) * 4], 255);
 }
 
+// Without this, SDL refuses the ground of the home screen on some graphics cards.
+TEST(RendererTest, PictureIsStretchedIfItWouldBeLargerThanGraphicsCardAllows) {
+    constexpr int kLargest = 100;
+    constexpr float kMargin = 5.3f;
+    Renderer renderer(300, 200);
+    renderer.limitTextures(kLargest);
+    renderer.setVisibleHeight(200);
+    for (const float width : {250.f, 143.7f, 60.f}) {
+        SCOPED_TRACE(width);
+        std::vector<int> drawn;  // the width of each picture with its margin, in pixels
+        Sprite picture(std::make_shared<Texture>(
+            [&drawn, width](float scale) {
+                Canvas canvas({width, 40}, scale, kMargin);
+                canvas.box(0, 0, width, 40);
+                canvas.fill(kWhite);
+                const Pixels pixels = canvas.take();
+                drawn.push_back(pixels.width);
+                return pixels;
+            },
+            Size{width, 40}, kMargin));
+        picture.setPosition(150, 100);
+        for (int frame = 0; frame < 2; ++frame) {
+            renderer.begin();
+            picture.visit(renderer, {{1, 0, 0, -1, 0, 200}});
+            renderer.end();
+        }
+        ASSERT_EQ(drawn.size(), 1u);
+        EXPECT_LE(drawn[0], kLargest);
+        EXPECT_GE(drawn[0], std::min(kLargest - 8, static_cast<int>(width)));
+        const Pixels seen = renderer.readPixels();
+        int white = 0;
+        for (size_t x = 0; x < 300; ++x) white += seen.rgba[(100 * 300 + x) * 4] > 128;
+        EXPECT_NEAR(white, width, 4);
+    }
+}
+
 TEST(RendererTest, PicturesShownLongestAgoAreFreedAndComeBack) {
     const auto square = [](Color color, int& drawn) {
         return std::make_shared<Sprite>(std::make_shared<Texture>(

@@ -521,8 +521,8 @@ std::vector<WarGround::Sight> WarGround::sights() const {
 
 std::shared_ptr<Texture> WarGround::picture() const {
     return std::make_shared<Texture>(
-        [ground = *this](float) {
-            Canvas canvas(ground.size, kSharpness);
+        [ground = *this](float scale) {
+            Canvas canvas(ground.size, std::min(scale, kSharpness));
             paint(canvas, ground);
             return canvas.take();
         },
@@ -556,7 +556,7 @@ std::shared_ptr<Texture> pictureOfLands(std::vector<HeldLand> lands, Size map, s
         [lands = std::move(lands), map, width](float scale) {
             constexpr float kForSeams = 0.4f;  // share of the map's size; this is enough for areas on silk
             const bool isSewn = !lands.empty() && lands.front().border != HeldLand::Border::kPlain;
-            Canvas canvas(map, width ? scale * *width / map.width : isSewn ? kForSeams : kSharpness);
+            Canvas canvas(map, width ? scale * *width / map.width : std::min(scale, isSewn ? kForSeams : kSharpness));
             // Areas end at the coast. The map of the rescue war is too small to reach it.
             Line dryLand = coastUpTo(map.height);
             dryLand.insert(dryLand.end(), {{0, dryLand.back().y}, {0, dryLand.front().y}});
