@@ -6,6 +6,7 @@
 #include "Hero/HeroManager.h"
 #include "Queues/QueueRenamePanel.h"
 #include "Serialize.h"
+#include "UI/ConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
@@ -62,7 +63,9 @@ void LegionBianDuiEditPanel::initNode() {
     m_tabs.setOnCurrentTabChangedListener([this](int pos) { selectBianDui(pos); });
     refreshLocks();
     refresh();
+    m_saved = getDraft();
     if (isOpen(m_args.pos)) m_tabs.selectTab(m_args.pos);
+    need("close").onTap([this] { leave(); });
     need("rename").onTap([this] { rename(); });
     observe(warMap(m_args.map));
 }
@@ -97,6 +100,7 @@ void LegionBianDuiEditPanel::selectBianDui(int pos) {
         if (slot < m_heroes.size()) m_heroes[slot] = card.getHeroId();
     }
     need<Label>("name").setString(saved.isEmpty() ? defaultName(pos) : saved.getName());
+    m_saved = getDraft();
     refresh();
 }
 
@@ -137,6 +141,15 @@ void LegionBianDuiEditPanel::remove(size_t slot) {
     refresh();
 }
 
+std::pair<std::array<int, 6>, std::string> LegionBianDuiEditPanel::getDraft() const {
+    return {m_heroes, need<Label>("name").getString()};
+}
+
+void LegionBianDuiEditPanel::leave() {
+    if (getDraft() == m_saved) return close();
+    openDialog<ConfirmPanel>({.text = Serialize::text("PeakContest_askLeave"), .okHandler = [this] { close(); }});
+}
+
 void LegionBianDuiEditPanel::rename() {
     constexpr int kLongest = 5;
     if (m_pos == 0) return;
@@ -170,6 +183,7 @@ void LegionBianDuiEditPanel::save() const {
 }
 
 void LegionBianDuiEditPanel::onUpdateBianDuiTroop(int) {
+    m_saved = getDraft();
     g_scene->showTipByKey("LegionTroops_saved");
     refresh();
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <array>
+#include <string>
+#include <utility>
 
 #include "Dialog.h"
 #include "TabGroup.h"
@@ -37,13 +39,16 @@ private:
     void add(int heroId);
     void remove(size_t slot);
     void refresh();
+    std::pair<std::array<int, 6>, std::string> getDraft() const;  // the heroes and the formation's name
+    void leave();
     void rename();
     std::string getRefusal() const;  // why the changes can't be saved; "" if they can
     void save() const;
 
     Args m_args;
     int m_pos = 0;
-    std::array<int, 6> m_heroes{};  // heroes in the six slots of the editor; 0 for an empty slot
+    std::array<int, 6> m_heroes{};                       // heroes in the six slots of the editor; 0 for an empty slot
+    std::pair<std::array<int, 6>, std::string> m_saved;  // the draft without unsaved changes
     std::array<LegionBianDuiEditItemView*, 6> m_places{};
     TabGroup<int> m_tabs;
 };

@@ -1,5 +1,6 @@
 #include "LegionWar/LegionTroopsAddHpPanel.h"
 #include "Questions/CostConfirmPanel.h"
+#include "UI/ConfirmPanel.h"
 #include "WarMap/LegionBianDuiEditPanel.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
@@ -74,6 +75,24 @@ TEST_F(WarTroopsTest, FormationEditorSavesOnlySixHeroesAndKeepsDraft) {
     tap(editor, "save");
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips().back(), "武将个数不足");
+}
+
+TEST_F(WarTroopsTest, FormationEditorAsksBeforeItDropsUnsavedHeroes) {
+    for (const bool isChanged : {false, true}) {
+        Dialog& editor = scene().openDialog<LegionBianDuiEditPanel>({.pos = 2});
+        wait(1);
+        for (int cell = 1; isChanged && cell <= 7; ++cell) tap(editor, "list.updateItem" + std::to_string(cell));
+        const auto hold = editor.shared_from_this();
+        tap(editor, "close");
+        EXPECT_EQ(editor.isOpen(), isChanged);
+        if (!isChanged) continue;
+        tap(needDialog<ConfirmPanel>(), "cancel");
+        wait(0.5f);
+        tap(editor, "save");
+        reply<msg::msgs13004>("biandui_info { pos: 2 name: 'b' troop_id: 99 }");
+        tap(editor, "close");
+        EXPECT_FALSE(editor.isOpen());
+    }
 }
 
 TEST_F(WarTroopsTest, RefillIsLimitedBySoldiersInBarracks) {
