@@ -214,7 +214,8 @@ LayoutWidget makeSlider(LayoutElement& e, const Node&) {
 void focusSoon(TextInput& input) {
     input.setTimer(Input::kDialogPause, [&input] {
         const bool isFree = !Application::instance().input().focus() && !Device::hasScreenKeyboard();
-        if (isFree && input.isShown()) input.getTouch()->onEnded({});
+        // A dialog that closes has already removed the touch handlers.
+        if (isFree && input.hasTouch() && input.isShown()) input.getTouch()->onEnded({});
     });
 }
 

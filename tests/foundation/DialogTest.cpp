@@ -320,6 +320,18 @@ TEST_F(GameTest, SecondTapOfDoubleTapDoesntAnswerNewQuestion) {
     EXPECT_EQ(answers, 1);
 }
 
+// The input would get the focus a moment after the dialog has opened.
+TEST_F(GameTest, DialogWithFocusedInputCanCloseAtOnce) {
+    struct Panel : Dialog {
+        Panel() { fileName = "GameScene/NodeUI/ListPreservation"; }
+    };
+    auto& panel = scene().openDialog<Panel>();
+    wait(0.35f);
+    panel.close();
+    wait(0.5f);
+    EXPECT_EQ(Application::instance().input().focus(), nullptr);
+}
+
 // A question opens after a click on a price, and "ok" would lie at the same place.
 TEST_F(GameTest, SlowSecondClickDoesNotConfirmQuestion) {
     Application& game = Application::instance();
