@@ -156,8 +156,8 @@ void Dialog::open(float delayTime) {
                                 call([this] { m_guard->removeTouch(); })));
 }
 
-// A dialog opens a little higher or lower if a button with a price, an answer to a question or to a request, or the ×
-// of a question would lie where the player has clicked last. Otherwise, a slow second click would press it.
+// A dialog opens a little higher or lower if a careful button (see Node::isCareful()), an answer to a question or its ×
+// would lie where the player has clicked last. Otherwise, a slow second click would press it.
 void Dialog::avoidLastClick() {
     if (!m_csNode || !m_csNode->getPlacement()) return;
     Placement place = *m_csNode->getPlacement();
@@ -170,10 +170,8 @@ void Dialog::avoidLastClick() {
     const bool isQuestion = cancel && cancel->isVisible();
     float shift = 0;
     const auto isClicked = [&](const Node& node) {
-        const auto* button = dynamic_cast<const Button*>(&node);
-        const std::string& name = node.getName();
-        const bool isAvoided = button ? isQuestion || button->hasPrice() || name == "accept" || name == "refuse"
-                                      : isQuestion && name == "close";
+        const bool isAnswer = dynamic_cast<const Button*>(&node) || node.getName() == "close";
+        const bool isAvoided = node.isCareful() || (isQuestion && isAnswer);
         Rect box = node.worldBox();
         box.y += shift;
         return isAvoided && box.isIntersectRect(click);

@@ -13,7 +13,8 @@
 namespace {
 constexpr float kDragDistance = 10;  // distance in design units from which a touch is a drag
 constexpr float kSamePlace = 30;     // distance in design units up to which two clicks are a double click
-constexpr double kDoubleClick = 0.25, kHintRest = 0.3;
+constexpr float kRestingMouse = 12;  // distance in design units up to which a slow click is a second one
+constexpr double kDoubleClick = 0.25, kSlowClick = 0.9, kHintRest = 0.3;
 
 bool lies(const std::weak_ptr<const Node>& held, const Node& node) { return held.lock().get() == &node; }
 
@@ -29,6 +30,12 @@ bool collectTouched(Node& node, Vec point, std::vector<std::shared_ptr<Node>>& f
     if ((!touch && !node.getTouches()) || !node.isTouched(point)) return isKept;
     found.push_back(node.shared_from_this());
     return isKept || node.getTouches() || touch->isSwallow;
+}
+
+// Returns the path of the first node with isCareful(), or "".
+std::string pathOfCareful(const std::vector<std::shared_ptr<Node>>& nodes) {
+    const auto found = std::ranges::find_if(nodes, &Node::isCareful);
+    return found == nodes.end() ? "" : (*found)->getPath();
 }
 
 std::shared_ptr<Node> findHint(Node& scene, Vec point) {
@@ -199,12 +206,15 @@ bool Input::offer(Node& node, Finger& finger) {
 
 bool Input::isIgnored(Node& scene, Vec location) const {
     if (m_lastFrame < m_ignoresUntil) return true;
-    const bool isDouble = m_lastPlace && m_lastFrame < m_lastClick + kDoubleClick &&
-                          Vec::getDistance(*m_lastPlace, location) <= kSamePlace;
-    if (!isDouble || m_hasLocked) return isDouble;
+    if (!m_lastPlace || m_lastFrame >= m_lastClick + kSlowClick) return false;
+    const float distance = Vec::getDistance(*m_lastPlace, location);
+    const bool isDouble = m_lastFrame < m_lastClick + kDoubleClick;
+    if (distance > (isDouble ? kSamePlace : kRestingMouse)) return false;
     std::vector<std::shared_ptr<Node>> touched;
     collectTouched(scene, location, touched);
-    return std::ranges::none_of(touched, &Node::countsEachClick);
+    if (isDouble) return m_hasLocked || std::ranges::none_of(touched, &Node::countsEachClick);
+    const std::string careful = pathOfCareful(touched);
+    return !careful.empty() && careful != m_lastCareful;
 }
 
 Rect Input::getClickedArea() const {
@@ -219,6 +229,9 @@ bool Input::began(Node& scene, int id, Vec location) {
     setFocus(nullptr);  // if the tap is on a text input, that input takes the focus afterwards
     ended(id);          // if the end of the previous touch was lost
     m_lastPlace.reset();
+    std::vector<std::shared_ptr<Node>> touched;
+    collectTouched(scene, location, touched);
+    m_lastCareful = pathOfCareful(touched);
     Finger finger{{id, location, location, location}, {}, {}, false};
     if (!offerListeners(finger, true) && !offer(scene, finger)) offerListeners(finger, false);
     const auto all = finger.all;

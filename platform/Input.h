@@ -40,6 +40,8 @@ public:
     // arrows, each click counts (see Node::countEachClick()), unless the first one has sent a request. A click
     // elsewhere counts at once, and so does a second finger.
     //
+    // A careful button (see Node::isCareful()) ignores a second click for 0.9 s if it wasn't there at the first one.
+    //
     // After a dialog has opened or closed, clicks wait for 0.4 s, wherever they are. Dialog calls ignoreClicks() when
     // it closes. This time counts from the last click.
     static constexpr float kDialogPause = 0.4f;
@@ -123,8 +125,9 @@ private:
     // Where the finger was lifted; empty while it touches the screen. The place where it began would turn a drag into
     // the first half of a double click.
     std::optional<Vec> m_lastPlace;
-    Vec m_clicked;             // where the last touch began or ended
-    bool m_hasLocked = false;  // lock() has been called since the last click, which means that it sent a request
+    std::string m_lastCareful;  // path of the careful button at the last click
+    Vec m_clicked;              // where the last touch began or ended
+    bool m_hasLocked = false;   // lock() has been called since the last click, which means that it sent a request
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.
     double m_lastFrame = 0;

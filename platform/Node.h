@@ -207,6 +207,10 @@ public:
     // For +, − and arrows: a double click on the node counts twice.
     void countEachClick() { m_countsEachClick = true; }
     bool countsEachClick() const { return m_countsEachClick; }
+    // For what mustn't happen by mistake, for example the beginning of a fight: the node ignores a slow second click
+    // that was meant for another one. Buttons with a price do this by themselves.
+    void setCareful() { m_isCareful = true; }
+    virtual bool isCareful() const { return m_isCareful; }
     // Adds another node whose taps count for this one, such as a plate with the name of a building.
     void addTouchArea(Node& area);
     // Scroll views take over a drag that began on one of their children. isDragTarget() is called when the touch
@@ -249,7 +253,7 @@ private:
     int m_zOrder = 0;
     Color m_color;
     bool m_visible = true, m_gray = false, m_clipping = false, m_cascadeOpacity = true;
-    bool m_running = false, m_ticking = false, m_countsEachClick = false;
+    bool m_running = false, m_ticking = false, m_countsEachClick = false, m_isCareful = false;
     mutable bool m_unsorted = false;
 
     Node* m_parent = nullptr;

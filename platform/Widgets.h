@@ -30,6 +30,7 @@ public:
     // For a button whose price is shown beside it. With false, the button is grey, because the player can't pay.
     void setPayable(bool payable);
     bool hasPrice() const;  // on the button or beside it
+    bool isCareful() const override { return Node::isCareful() || hasPrice(); }
     bool looksEnabled() const { return m_enabled && m_payable; }
     // Shows a price after the text: an icon and an amount. Null as the icon removes the price.
     void setPrice(std::shared_ptr<Texture> icon, const std::string& amount = {});

@@ -409,17 +409,20 @@ TEST_F(GameTest, QuestionMovesOnWhenItsCrossWouldLieUnderLastClick) {
     }
 }
 
-TEST_F(GameTest, SlowSecondClickDoesNotPressButtonWithPrice) {
+TEST_F(GameTest, SlowSecondClickNeitherPaysNorBeginsFight) {
+    static constexpr const char* kButtons[] = {"open.atonce", "open.levelup", "open.goto2"};
     struct Panel : Dialog {
         Panel() { fileName = "MenuScene/NodeUI/TerrTechnUpgrade"; }
         void initNode() override {
             need<Button>("open.atonce").setPrice(Theme::placeholder("ingot"), "5");
             need<Button>("open.levelup").setPayable(true);  // like a button with its price beside it
-            for (const char* button : {"open.atonce", "open.levelup"}) need(button).onTap([this] { ++paid; });
+            need("open.goto2").setVisible(true);
+            need<Button>("open.goto2").setCareful();
+            for (const char* button : kButtons) need(button).onTap([this] { ++taps; });
         }
-        int paid = 0;
+        int taps = 0;
     };
-    for (const char* button : {"open.atonce", "open.levelup"}) {
+    for (const char* button : kButtons) {
         const Vec place = scene().openDialog<Panel>().need(button).worldBox().getCenterXY();
         scene().closeAllDialog();
         wait(0.5f);
@@ -427,9 +430,43 @@ TEST_F(GameTest, SlowSecondClickDoesNotPressButtonWithPrice) {
         Panel& panel = scene().openDialog<Panel>();
         wait(0.5f);
         clickAgain();
-        EXPECT_EQ(panel.paid, 0) << button;
+        EXPECT_EQ(panel.taps, 0) << button;
         tap(panel, button);
-        EXPECT_EQ(panel.paid, 1) << button;
+        EXPECT_EQ(panel.taps, 1) << button;
+        scene().closeAllDialog();
+        wait(0.5f);
+    }
+}
+
+// The dialog has no room to move.
+TEST_F(GameTest, LargeDialogIgnoresSlowSecondClickOnItsPrice) {
+    struct Page : Dialog {
+        Page() { fileName = "MenuScene/NodeUI/HeroPassiveSkill"; }
+        void initNode() override {
+            need<Button>("learn.xuexibutton").setPrice(Theme::placeholder("ingot"), "5");
+            for (const char* button : {"learn.xuexibutton", "wenhao"}) need(button).onTap([] {});
+        }
+    };
+    const struct {
+        const char* button;
+        float distance;  // from the first click, in design units
+        bool isIgnored;
+    } cases[] = {{"learn.xuexibutton", 0, true}, {"learn.xuexibutton", 20, false}, {"wenhao", 0, false}};
+    for (const auto& [button, distance, isIgnored] : cases) {
+        SCOPED_TRACE(testing::Message() << button << " " << distance);
+        const Vec place = scene().openDialog<Page>().need(button).worldBox().getCenterXY();
+        const auto isIgnoredNow = [&] { return Application::instance().input().isIgnored(scene(), place); };
+        scene().closeAllDialog();
+        wait(0.5f);
+        tapAt(place + Vec{distance, 0});
+        scene().openDialog<Page>();
+        wait(0.6f);
+        EXPECT_EQ(isIgnoredNow(), isIgnored);
+        wait(0.4f);
+        EXPECT_FALSE(isIgnoredNow());
+        tapAt(place);
+        wait(0.3f);
+        EXPECT_FALSE(isIgnoredNow()) << "the button was there at the last click";
         scene().closeAllDialog();
         wait(0.5f);
     }

@@ -104,7 +104,6 @@ void CrossServerBossDefensePanel::initNode() {
         close();
         g_scene->openDialog<CrossServerBossArrayPanel>();
     });
-    need<Button>("fight").setPayable(true);  // its price is beside it
     refresh();
     fitToList(*m_csNode, need<ScrollView>("list"));
 }

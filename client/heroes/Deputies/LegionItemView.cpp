@@ -45,5 +45,6 @@ void LegionItemView::setCancelHandler(std::function<void(int)> handler) {
 }
 
 void LegionItemView::setSelectHandler(std::function<void(int)> handler) {
+    setCareful();
     onTap([this, handler = std::move(handler)] { handler(m_heroId); });
 }
