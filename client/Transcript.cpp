@@ -314,11 +314,11 @@ void Transcript::endSection() {
 
 void Transcript::leaveOut(const std::function<void()>& change) {
     const auto before = readOwned();
-    const int64_t power = HeroManager::instance().getStrongestPower();
     change();
     for (const auto& [id, count] : before) m_owned[id] -= count;
     for (const auto& [id, count] : readOwned()) m_owned[id] += count;
-    m_power += HeroManager::instance().getStrongestPower() - power;
+    // Time that has passed before can also change the power, for example when the legion learns a science.
+    m_power = HeroManager::instance().getStrongestPower();
 }
 
 void Transcript::save() const {
