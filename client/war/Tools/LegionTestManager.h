@@ -80,9 +80,9 @@ private:
     // --- replies and pushes
     template <class Message, class Fill>
     void tell(const Fill& fill);
-    template <class Reply, class Request>
     // Sends a reply without an error. The reply contains the formation, city, march and technology of the request if
     // both messages have these fields.
+    template <class Reply, class Request>
     void confirm(const Request& request);
     void onUpdateTroopNotify(const msg::legiontroop& troop);
     void onUpdateCityNotify(const msg::legioncity& city);
