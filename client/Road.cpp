@@ -758,7 +758,7 @@ std::optional<RoadFailure> walk(const Road& road) {
             "the screen shows something else. If this is right, start the test with ACCEPT=1." + walker.getChanges(),
             "", true};
     } catch (const std::exception& failure) {
-        RoadFailure result{place, failure.what(), ""};
+        RoadFailure result{place, failure.what() + walker.getChanges(), ""};
         try {
             walker.savePicture("failed");
             result.picture = walker.lastPicture();
