@@ -495,4 +495,10 @@ TEST(RendererTest, PicturesShownLongestAgoAreFreedAndComeBack) {
         EXPECT_EQ(drawnHidden, 1);
         EXPECT_EQ(renderer.readPixels().rgba, expected[i].rgba);
     }
+    large.clear();
+    for (const bool isVisible : {false, true}) {
+        hidden.setVisible(isVisible);
+        show();
+    }
+    EXPECT_EQ(drawnHidden, 1) << "there is enough memory again";
 }

@@ -1,6 +1,7 @@
 #include "platform/Skeleton.h"
 
 #include "platform/Files.h"
+#include "platform/Sprite.h"
 #include "support/GameTest.h"
 #include "support/OwnFiles.h"
 
@@ -79,6 +80,17 @@ TEST_F(SkeletonTest, ListenerCanStartActionOrRemoveFigure) {
     EXPECT_EQ(heard, "Attack ");
     pass(3);
     EXPECT_EQ(heard, "Attack Stand ");
+}
+
+TEST_F(SkeletonTest, MarchingSoldierMovesLegs) {
+    auto& soldier = scene().add(std::make_shared<Skeleton>("BuBing1"));
+    const auto nameOfPicture = [&] {
+        return dynamic_cast<const Sprite&>(*soldier.getChildren().at(0)).getTexture()->name;
+    };
+    soldier.play("Move", true);
+    const std::string first = nameOfPicture();
+    pass(0.25f);  // one step
+    EXPECT_NE(nameOfPicture(), first);
 }
 
 // Battles react to the event "Fire" and to the end of an attack.
