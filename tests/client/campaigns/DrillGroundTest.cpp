@@ -5,6 +5,8 @@
 #include "Buildings/TerrBuildView.h"
 #include "Dialog.h"
 #include "DrillGround/TerrBuildingJiaoChang.h"
+#include "Player/DayEvents.h"
+#include "Util/FindIn.h"
 #include "platform/ScrollView.h"
 #include "proto/Building.pb.h"
 #include "proto/DailyCopy.pb.h"
@@ -41,6 +43,8 @@ TEST_F(DrillGroundTest, SignCountsCampaignsWithRemainingRewards) {
     EXPECT_EQ(ground().getAnimalWarFightTime(), 2);
     push<msg::msgs12500>("copy_progress { copy_id: 4 }");
     EXPECT_EQ(ground().getHelpListCount(), 0);
+    EventDispatcher::instance().dispatcher(day_passed);
+    EXPECT_TRUE(findIn(link().sent, 12500, &FakeLink::Sent::command)) << "the new day brings new rewards";
 }
 
 TEST_F(DrillGroundTest, ListOpensAtGivenCampaignAndAtTopOfOtherTabs) {

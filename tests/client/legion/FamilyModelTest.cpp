@@ -25,6 +25,7 @@ TEST_F(FamilyTest, RightsOfMembersDependOnPost) {
     } cases[] = {
         {Title::kMengZhu, FamilyPower::kDismiss, {}, Grant::kAllowed},
         {Title::kFuMengZhu, FamilyPower::kDismiss, {}, Grant::kDenied},
+        {Title::kFuMengZhu, FamilyPower::kChangeDesc, {}, Grant::kAllowed},
         {Title::kNone, FamilyPower::kDismiss, {}, Grant::kNotApplicable},
         {Title::kNone, FamilyPower::kKickOff, {.target = 7}, Grant::kAllowed},  // every member can leave
         {Title::kMengZhu, FamilyPower::kAppoint, {.target = 7, .post = Title::kZhangLao}, Grant::kNotApplicable},

@@ -65,6 +65,8 @@ TEST_F(KingWayTest, KingWayBreakThroughAddsStageBonusAndTalent) {
     EXPECT_EQ(hero(kGuanYu).getAttr(kPower), strength + 30);
     EXPECT_EQ(hero(kGuanYu).getAttr(kFirst), first + 6);
     EXPECT_EQ(way.getKingWay().getId(), 2);
+    tell(2, 3);
+    EXPECT_EQ(hero(kGuanYu).getAttr(kPower), strength + 94) << "the bonuses of both stages";
 }
 
 TEST_F(KingWayTest, KingWayHasRedDotUntilLastBreakThrough) {

@@ -682,6 +682,7 @@ TEST_F(TerritoryTest, BuildingShowsOnlyMostUrgentSign) {
                           " } item_id: 101 item_num: 3600");
     EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 3600");
     EXPECT_FALSE(isShown(view, "roll.reward"));
+    EXPECT_FALSE(view.need("roll").hasRunningActions());
     wait(61);
     EXPECT_TRUE(isShown(view, "roll.reward"));
     push<msg::msgs11501>("queue { " + upgrading(302) + " }");
