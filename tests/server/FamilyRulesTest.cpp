@@ -304,6 +304,7 @@ TEST_F(FamilyRulesTest, LegionActionsNeedSufficientPost) {
     EXPECT_EQ(appoint(plain, 3), "err_code: 12206");  // another member has this post
     EXPECT_EQ(appoint(999, 5), "err_code: 12214") << "no longer a member";
     EXPECT_EQ(ask<msg::msgc12110>("name: '新'"), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12108>("desc: 'y'"), "desc: \"y\"");
     command("post 1");
     EXPECT_EQ(appoint(plain, 1).find("err_code"), std::string::npos);
     EXPECT_EQ(postOf(plain), 1);

@@ -109,8 +109,11 @@ TEST_F(MatchRulesTest, InvitedLordGetsReadyAndMatchGivesReward) {
     for (const auto& role : map.role_list()) onMap.push_back(role.id());
     std::ranges::sort(onMap);
     pass(30);
-    ask<msg::msgc11126>();
+    EXPECT_EQ(ask<msg::msgc11126>(), "item_id_list: 101 item_id_list: 107 item_num_list: 3000 item_num_list: 500");
     EXPECT_EQ(gains(), "101 +3000, 107 +500") << "the first box opens at once";
+    World::instance().states =
+        States([saved = World::instance().states.write()](const std::string& name) { return valueIn(saved, name); });
+    EXPECT_EQ(ask<msg::msgc11126>(), "err_code: 11167") << "after a restart, the box is still open";
     command("world_end");
     const msg::msgmapresult result = last<msg::msgs11207>().map_result();
     EXPECT_TRUE(result.is_master());

@@ -1052,6 +1052,7 @@ TEST_F(WarRulesTest, HeroesGetTiredByFightsAndRecover) {
     pass(1801);  // the strategy against tiredness is available from now on
     fight();
     pass(40);
+    EXPECT_EQ(tired(), 1) << "recovering takes a minute";
     pass(61);
     EXPECT_EQ(tired(), 0);
     const int64_t bags = bagsOfOurs();
