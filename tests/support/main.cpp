@@ -57,7 +57,7 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     // Most tests expect the values of the sample tables. When data/tables contains the final ones, tests/data/tables
     // contains the samples. The tests that check the final tables run in a process of their own.
-    const std::regex checksTables("^[^-]*(ServerTablesTest|SourcesTest|EveryTableLoads)");
+    const std::regex checksTables("^[^-]*(TablesTest|SourcesTest|EveryTableLoads)");
     if (!std::regex_search(GTEST_FLAG_GET(filter), checksTables)) Files::setSearchPaths({"tests/data", "data"});
     testing::UnitTest::GetInstance()->listeners().Append(new FailureLog);
     return RUN_ALL_TESTS();
