@@ -3,9 +3,14 @@
 #include <gtest/gtest.h>
 
 #include <nlohmann/json.hpp>
+#include <regex>
+#include <set>
 
 #include "Metadatas/Table.h"
 #include "platform/Log.h"
+#include "platform/TypeName.h"
+#include "shared/account/ShopConfig.h"
+#include "shared/activities/AchieveTables.h"
 #include "shared/heroes/ArmTables.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/items/ItemConfig.h"
@@ -16,27 +21,46 @@ TEST(ServerTablesTest, AllTablesLoadWithoutErrors) {
     setErrorHandler(nullptr);
 }
 
-// Checks the ids of items and heroes in the tables that only the server reads, even in columns that no rule reads yet.
-TEST(ServerTablesTest, ServerTablesReferToExistingItemsAndHeroes) {
+// Checks the items in rewards, costs and drops, even in columns that no code reads yet. In the tables that only the
+// server reads, it also checks the heroes.
+TEST(ServerTablesTest, TablesReferToExistingItemsAndHeroes) {
+    const std::regex items("reward|cost|item|drop_info");
+    const std::set<std::string> others{"tables/SaintLevelConfig.json reward",  // attributes
+                                       "tables/TechnologyResearchConfig.json Research_cost",
+                                       "tables/TechnologyUpgradeConfig.json upgrade_cost"};
     int checked = 0;
     for (const std::string& file : Files::list("tables")) {
         const nlohmann::json table = nlohmann::json::parse(*Files::read(file));
-        if (!table.value("server", false)) continue;
-        for (const nlohmann::json& row : table["rows"]) {
+        for (const nlohmann::json& row : table.value("rows", nlohmann::json::array())) {
             for (const auto& [column, value] : row.items()) {
-                SCOPED_TRACE(file + " " + row.dump());
-                const bool isReward =
-                    column.find("reward") != std::string::npos || column.find("cost") != std::string::npos;
-                if (!value.is_array() || value.empty()) continue;
-                for (const nlohmann::json& pair : value) {
-                    if (isReward) EXPECT_TRUE(ItemConfig::find(pair[0])) << column;
-                    if (column == "hero") EXPECT_TRUE(HeroNpcConfig::find(pair[0])) << column;
-                    checked += isReward;
+                if (!value.is_array() || value.empty() || !value[0].is_array()) continue;
+                const std::string place = file + " " + column;
+                const bool isItem = std::regex_search(column, items) && !others.contains(place);
+                const bool isHero = column == "hero" && table.value("server", false);
+                for (const nlohmann::json& entry : value) {
+                    if (isItem) EXPECT_TRUE(ItemConfig::find(entry.at(0))) << place << " " << row;
+                    if (isHero) EXPECT_TRUE(HeroNpcConfig::find(entry.at(0))) << place << " " << row;
+                    checked += isItem;
                 }
             }
         }
     }
-    EXPECT_GT(checked, 500);
+    EXPECT_GT(checked, 10'000);
+}
+
+template <class Pack>
+static void expectProducts() {
+    for (const Pack& pack : Pack::rows()) {
+        const ShopConfig* product = ShopConfig::find(pack.key1);
+        EXPECT_TRUE(product && product->price == pack.recharge_price) << typeName(typeid(Pack)) << " " << pack.id;
+    }
+}
+// The pack shows `recharge_price`, but the player pays the price of the product.
+TEST(ServerTablesTest, GiftPacksShowPriceOfTheirProduct) {
+    expectProducts<DayGiftConfig>();
+    expectProducts<WeekGiftConfig>();
+    expectProducts<GrowGiftConfig>();
+    expectProducts<PushGiftConfig>();
 }
 
 TEST(ServerTablesTest, EachAwakenedTroopHasSkillEffects) {
