@@ -442,17 +442,15 @@ const Activity offerTime({.id = 55, .window = always});
 // Returns one pack of each series that the lord's level has opened: the first one that he hasn't claimed, or the last
 // one.
 std::vector<int> nextPacks(Peer& peer) {
-    std::set<int> collected;
-    for (const Mission& mission : claimedMissions(peer, kDayGift)) collected.insert(mission.id);
-    std::map<int, int> packs;
+    const std::vector<Mission> claimed = claimedMissions(peer, kDayGift);
+    std::set<int> packs;
     for (const auto& row : DayGiftConfig::rows()) {
-        const int id = row.id, series = id < 600 ? id / 100 : id;
-        if (row.level > peer.role().info.level()) continue;
-        if (!packs.contains(series) || collected.contains(packs[series])) packs[series] = id;
+        if (row.level <= peer.role().info.level()) packs.insert(row.id);
     }
-    std::vector<int> ids;
-    for (const auto& [series, id] : packs) ids.push_back(id);
-    return ids;
+    for (const auto& row : DayGiftConfig::rows()) {
+        if (packs.contains(row.next_id)) packs.erase(findIn(claimed, row.id, &Mission::id) ? row.id : row.next_id);
+    }
+    return {packs.begin(), packs.end()};
 }
 
 const MissionLine dayGifts({.type = kDayGift,

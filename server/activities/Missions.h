@@ -40,8 +40,9 @@ struct Mission {
 };
 template <class Row>
 const std::vector<Mission>& missionsOf() {
-    static const std::vector<Mission> all(Row::rows().begin(), Row::rows().end());
-    return all;
+    static FileCache<std::vector<Mission>> all(
+        [] { return std::vector<Mission>(Row::rows().begin(), Row::rows().end()); });
+    return *all;
 }
 
 // A type of missions. The rules in Missions.cpp send the lists, and also give the rewards unless `hasOwnClaim` is true.

@@ -22,6 +22,7 @@
 #include "shared/campaigns/StageTables.h"
 #include "shared/legion/RatingTables.h"
 #include "shared/territory/TerrTables.h"
+#include "support/OwnFiles.h"
 
 TEST_F(ServerTest, WonStageCountsForMissionThatPaysOnce) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 102 num: 0 state: 2"));
@@ -301,6 +302,27 @@ TEST_F(ServerTest, GiftPacksAreSoldFromTheirLevelOn) {
     command("recharge 87");
     ask<msg::msgc11902>("type: 13 id: 1");
     EXPECT_EQ(received().back(), "msgs11900") << "the server must send the next offer";
+}
+
+TEST_F(ServerTest, SeriesOfGiftPacksOffersOnePackAfterAnother) {
+    OwnFiles files;
+    files.write("tables/DayGiftConfig.json", R"({"rows": [
+        {"id": 701, "next_id": 1200, "progress_type": 30, "key1": 24, "progress": 1},
+        {"id": 1200, "next_id": 650, "progress_type": 30, "key1": 25, "progress": 1},
+        {"id": 650, "progress_type": 30, "key1": 26, "progress": 1},
+        {"id": 702, "progress_type": 30, "key1": 27, "progress": 1}
+    ]})");
+    const auto buy = [this](int product, int pack) {
+        command(fmt::format("recharge {}", product));
+        EXPECT_FALSE(has(ask<msg::msgc11902>(fmt::format("type: 15 id: {}", pack)), "err_code")) << pack;
+        std::set<int> offered;
+        for (const msg::msgprogress& one : progressOf(player, AchieveType::kDayGift)) offered.insert(one.id());
+        return offered;
+    };
+    EXPECT_EQ(buy(27, 702), (std::set{701, 702})) << "a single pack remains after its purchase";
+    EXPECT_EQ(buy(24, 701), (std::set{702, 1200}));
+    EXPECT_EQ(buy(25, 1200), (std::set{650, 702}));
+    EXPECT_EQ(buy(26, 650), (std::set{650, 702}));
 }
 
 TEST_F(ServerTest, RebornHeroCountsForMissions) {
