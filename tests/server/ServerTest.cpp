@@ -54,11 +54,19 @@ ServerTest::~ServerTest() {
 
 void ServerTest::expectSameLoginAfterSaving() {
     if (!player.hasRole()) return;
-    const auto login = [this] {
-        clearReceived();
-        RoleRule::runLogin(player);
-        std::map<std::string, std::string> messages;  // by name
-        for (size_t i = 0; i < player.names.size(); ++i) messages[player.names[i]] += player.texts[i] + "\n";
+    std::vector<Player*> players{&player};
+    for (const auto& other : m_others) {
+        if (other->hasRole()) players.push_back(other.get());
+    }
+    const auto login = [&players] {
+        std::map<std::pair<std::string, int64_t>, std::string> messages;  // by name and lord
+        for (Player* one : players) {
+            one->names.clear();
+            one->texts.clear();
+            RoleRule::runLogin(*one);
+            for (size_t i = 0; i < one->names.size(); ++i)
+                messages[{one->names[i], one->role().id}] += one->texts[i] + "\n";
+        }
         return messages;
     };
     const auto reload = [](States& states) {
@@ -66,18 +74,25 @@ void ServerTest::expectSameLoginAfterSaving() {
     };
     login();  // sends some things for the last time, for example the income of an absence
     auto earlier = login(), before = login();
-    reload(player.role().states);
     reload(World::instance().states);
+    for (const auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) {
+            reload(role->states);
+            role->leftAt = 0;  // isn't saved
+        }
+    }
     auto after = login();
-    for (const auto& [name, text] : before) {
+    for (const auto& [key, text] : before) {
+        const auto& [name, lord] = key;
         // The rooms of the towers aren't saved. Other messages are different at each login.
-        if (name == "msgs13709" || earlier[name] != text) continue;
+        if (name == "msgs13709" || earlier[key] != text) continue;
         constexpr ptrdiff_t kContext = 60, kShown = 400;
-        const std::string& loaded = after[name];
+        const std::string& loaded = after[key];
         const ptrdiff_t same = std::ranges::mismatch(text, loaded).in1 - text.begin();
         const auto from = static_cast<size_t>(std::max<ptrdiff_t>(0, same - kContext));
         EXPECT_EQ(loaded.substr(from, kShown), text.substr(from, kShown))
-            << name << " is different after the server has been saved and loaded. Is a field missing in SAVED_AS?";
+            << name << " of lord " << lord
+            << " is different after the server has been saved and loaded. Is a field missing in SAVED_AS?";
     }
 }
 

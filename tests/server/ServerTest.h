@@ -14,7 +14,7 @@
 // A fixture for tests of the development server. The field `player` is a lord who is logged in without a client. The
 // messages that he receives are stored until his next request. Each test starts with a new world.
 //
-// After each test, the server is saved and loaded, and the lord must get the same messages at his next login as before.
+// After each test, the server is saved and loaded, and each player must get the same messages at his next login.
 // This finds fields that are missing in SAVED_AS.
 //
 //   TEST_F(ServerTest, SoldItemPaysCoins) {
