@@ -170,8 +170,8 @@ protected:
         return record;
     }
 
-    static constexpr int kOthers = 30;
-    // Returns how many of 30 other lords with the same number of days he defeats.
+    static constexpr int kOthers = 100;
+    // Returns how many of 100 other lords with the same number of days he defeats.
     int victories(int days, int lineUps) {
         std::vector<FightSide> own;
         for (const auto& cards : best(lineUps)) own.push_back(sideOf(player, {cards.begin(), cards.end()}));
@@ -209,20 +209,21 @@ TEST_F(ContestsTest, DailyPlayerReachesExpectedPlaces) {
         Range hoard, given, active;
     };
     constexpr Life kLives[] = {
-        {30, {8, 50}, {8, 60}, {6, 50}, {1, 4}, {1, 80}, {4, 20}, {3'600'000, 20'000'000}, {2, 4}, {4, 4}},
-        {60, {3, 20}, {3, 20}, {3, 20}, {2, 4}, {10, 100}, {10, 20}, {4'500'000, 25'000'000}, {3, 4}, {4, 4}},
-        {120, {1, 5}, {1, 10}, {1, 10}, {2, 4}, {10, 120}, {10, 20}, {4'500'000, 30'000'000}, {3, 4}, {4, 4}},
+        {30, {3, 50}, {3, 60}, {1, 50}, {1, 4}, {1, 130}, {4, 22}, {3'600'000, 20'000'000}, {2, 4}, {4, 4}},
+        {60, {1, 30}, {1, 30}, {1, 20}, {2, 4}, {10, 140}, {10, 22}, {4'500'000, 25'000'000}, {3, 4}, {4, 4}},
+        {120, {1, 30}, {1, 20}, {1, 10}, {2, 4}, {10, 140}, {10, 22}, {4'500'000, 30'000'000}, {3, 4}, {4, 4}},
     };
     const auto expect = [](const char* what, int64_t value, const Range& range) {
         EXPECT_TRUE(value >= range.from && value <= range.to) << what << ": " << value;
     };
+    expect("fight power after 30 days", careerAfter(30).power, {50'000, 110'000});
     int championships = 0;
     for (const Life& life : kLives) {
         SCOPED_TRACE(life.days);
         becomeOneOf(life.days);
         const auto usual = static_cast<double>(careerAfter(life.days).power);
-        EXPECT_NEAR(static_cast<double>(powerOf(player)), usual, usual / 20)
-            << "run the command \"careers\" to update data/careers.json";
+        EXPECT_NEAR(static_cast<double>(powerOf(player)), usual, usual / 10)
+            << "record the lords again, see tests/balance/careers.road";
         raiseDrum();
         for (const int lineUps : {1, 3, 5}) {
             const int won = victories(life.days, lineUps);

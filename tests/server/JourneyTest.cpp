@@ -59,8 +59,8 @@ TEST_F(JourneyTest, NewLordReachesExpectedLevelInFirstWeek) {
     EXPECT_GE(role->info.level(), 30);
     EXPECT_GE(lived.stage, 45);
     EXPECT_GE(lived.chapter, 8);
-    // Computer-controlled lords should develop like this lord. If they don't, the command "careers" must record their
-    // progress again.
+    // Computer-controlled lords should develop like this lord.
+    SCOPED_TRACE("if the numbers differ, record the lords again, see tests/balance/careers.road");
     const Career own = careerOf(player), usual = careerAfter(last);
     EXPECT_NEAR(own.level, usual.level, 5);
     EXPECT_NEAR(static_cast<double>(own.power), static_cast<double>(usual.power),
