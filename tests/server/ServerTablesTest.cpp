@@ -25,7 +25,8 @@ TEST(ServerTablesTest, AllTablesLoadWithoutErrors) {
 // server reads, it also checks the heroes.
 TEST(ServerTablesTest, TablesReferToExistingItemsAndHeroes) {
     const std::regex items("reward|cost|item|drop_info");
-    const std::set<std::string> others{"tables/SaintLevelConfig.json reward",  // attributes
+    const std::set<std::string> others{"tables/InscriptionConfig.json item_id",
+                                       "tables/SaintLevelConfig.json reward",  // attributes
                                        "tables/TechnologyResearchConfig.json Research_cost",
                                        "tables/TechnologyUpgradeConfig.json upgrade_cost"};
     int checked = 0;
@@ -33,8 +34,10 @@ TEST(ServerTablesTest, TablesReferToExistingItemsAndHeroes) {
         const nlohmann::json table = nlohmann::json::parse(*Files::read(file));
         for (const nlohmann::json& row : table.value("rows", nlohmann::json::array())) {
             for (const auto& [column, value] : row.items()) {
-                if (!value.is_array() || value.empty() || !value[0].is_array()) continue;
                 const std::string place = file + " " + column;
+                if (column == "item_id" && value.is_number() && !others.contains(place))
+                    EXPECT_TRUE(ItemConfig::find(value)) << place << " " << row;
+                if (!value.is_array() || value.empty() || !value[0].is_array()) continue;
                 const bool isItem = std::regex_search(column, items) && !others.contains(place);
                 const bool isHero = column == "hero" && table.value("server", false);
                 for (const nlohmann::json& entry : value) {
