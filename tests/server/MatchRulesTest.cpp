@@ -111,8 +111,7 @@ TEST_F(MatchRulesTest, InvitedLordGetsReadyAndMatchGivesReward) {
     pass(30);
     EXPECT_EQ(ask<msg::msgc11126>(), "item_id_list: 101 item_id_list: 107 item_num_list: 3000 item_num_list: 500");
     EXPECT_EQ(gains(), "101 +3000, 107 +500") << "the first box opens at once";
-    World::instance().states =
-        States([saved = World::instance().states.write()](const std::string& name) { return valueIn(saved, name); });
+    reload(World::instance().states);
     EXPECT_EQ(ask<msg::msgc11126>(), "err_code: 11167") << "after a restart, the box is still open";
     command("world_end");
     const msg::msgmapresult result = last<msg::msgs11207>().map_result();

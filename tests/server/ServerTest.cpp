@@ -52,6 +52,10 @@ ServerTest::~ServerTest() {
     World::instance().accounts.erase(kOthers);
 }
 
+void ServerTest::reload(States& states) {
+    states = States([saved = states.write()](const std::string& name) { return valueIn(saved, name); });
+}
+
 void ServerTest::expectSameLoginAfterSaving() {
     if (!player.hasRole()) return;
     std::vector<Player*> players{&player};
@@ -68,9 +72,6 @@ void ServerTest::expectSameLoginAfterSaving() {
                 messages[{one->names[i], one->role().id}] += one->texts[i] + "\n";
         }
         return messages;
-    };
-    const auto reload = [](States& states) {
-        states = States([saved = states.write()](const std::string& name) { return valueIn(saved, name); });
     };
     login();  // sends some things for the last time, for example the income of an absence
     auto earlier = login(), before = login();

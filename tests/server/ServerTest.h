@@ -73,6 +73,8 @@ protected:
     void setItems(int itemId, int64_t count);
     // Moves the server's clock forward and runs everything that is due by then.
     void pass(double seconds);
+    // Saves and loads the data of a lord or of the world, as at a restart of the server.
+    static void reload(States& states);
     // Returns fields with the ids of some of the lord's heroes: "card_list: 1 card_list: 2 ".
     std::string cards(const std::string& field = "card_list", int first = 0, int count = 6) {
         return cardsOf(player, field, first, count);

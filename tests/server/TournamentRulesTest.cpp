@@ -203,10 +203,7 @@ TEST_F(TournamentRulesTest, SavedFightsMatchResultsInBracket) {
               std::pair(result.role1_win_count(), result.role2_win_count()));
     EXPECT_EQ((get<msg::msgs14605, msg::msgc14605>(match).simplereport_list(0).id()), fights.simplereport_list(0).id());
     // The server must save the fights. Here it restarts.
-    World::instance().states = States([saved = World::instance().states.write()](const std::string& name) {
-        const auto state = saved.find(name);
-        return state == saved.end() ? nlohmann::json() : state->second;
-    });
+    reload(World::instance().states);
     EXPECT_EQ((get<msg::msgs14605, msg::msgc14605>(match).simplereport_list_size()), fights.simplereport_list_size());
     const auto replay = get<msg::msgs14606, msg::msgc14606>("battle_type: 1 battle_index: 1 report_id: " +
                                                             std::to_string(fights.simplereport_list(0).id()));
