@@ -141,7 +141,7 @@ void LegionBianDuiEditPanel::remove(size_t slot) {
     refresh();
 }
 
-std::pair<std::array<int, 6>, std::string> LegionBianDuiEditPanel::getDraft() const {
+LegionBianDuiEditPanel::Draft LegionBianDuiEditPanel::getDraft() const {
     return {m_heroes, need<Label>("name").getString()};
 }
 

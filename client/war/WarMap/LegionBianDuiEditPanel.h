@@ -29,6 +29,7 @@ protected:
     virtual bool showsTeamNumbers() const { return false; }  // shows each hero's formation number in the list
 
 private:
+    using Draft = std::pair<std::array<int, 6>, std::string>;  // the heroes and the formation's name
     bool isOpen(int pos) const;  // true if the player has this formation; the server sets how many he has
     void refreshLocks();
     const LegionBianDui* getSaved(int pos) const;
@@ -39,7 +40,7 @@ private:
     void add(int heroId);
     void remove(size_t slot);
     void refresh();
-    std::pair<std::array<int, 6>, std::string> getDraft() const;  // the heroes and the formation's name
+    Draft getDraft() const;
     void leave();
     void rename();
     std::string getRefusal() const;  // why the changes can't be saved; "" if they can
@@ -47,8 +48,8 @@ private:
 
     Args m_args;
     int m_pos = 0;
-    std::array<int, 6> m_heroes{};                       // heroes in the six slots of the editor; 0 for an empty slot
-    std::pair<std::array<int, 6>, std::string> m_saved;  // the draft without unsaved changes
+    std::array<int, 6> m_heroes{};  // heroes in the six slots of the editor; 0 for an empty slot
+    Draft m_saved;                  // the draft without unsaved changes
     std::array<LegionBianDuiEditItemView*, 6> m_places{};
     TabGroup<int> m_tabs;
 };
