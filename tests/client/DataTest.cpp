@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <set>
 
 #include "GameChannel.h"
@@ -138,17 +139,39 @@ static std::vector<std::string> codesIn(const std::string& code) {
     return codes;
 }
 
-TEST_F(DataTest, EveryTextKeyInCodeExists) {
-    size_t found = 0;
-    for (const std::string folder : {"client", "widgets", "foundation", "shared", "server"}) {
+// Returns the code of all source files in these folders, by path.
+static std::map<std::string, std::string> sourcesIn(const std::vector<std::string>& folders) {
+    std::map<std::string, std::string> sources;
+    for (const std::string& folder : folders) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
             if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
             std::stringstream code;
             code << std::ifstream(file.path()).rdbuf();
-            for (const std::string& key : folder == "server" ? codesIn(code.str()) : keysIn(code.str())) {
-                ++found;
-                EXPECT_NE(Serialize::find(key), nullptr) << key << " in " << file.path();
-            }
+            sources[file.path()] = code.str();
+        }
+    }
+    return sources;
+}
+
+TEST_F(DataTest, EveryTextKeyInCodeExists) {
+    size_t found = 0;
+    for (const auto& [file, code] : sourcesIn({"client", "widgets", "foundation", "shared"})) {
+        for (const std::string& key : keysIn(code)) {
+            ++found;
+            EXPECT_NE(Serialize::find(key), nullptr) << key << " in " << file;
+        }
+    }
+    EXPECT_GT(found, 100u);
+}
+
+TEST_F(DataTest, EveryErrorCodeOfServerHasText) {
+    size_t found = 0;
+    for (const auto& [file, code] : sourcesIn({"server"})) {
+        for (const std::string& number : codesIn(code)) {
+            ++found;
+            EXPECT_NE(Serialize::find(number), nullptr)
+                << number << " in " << file << " looks like an error code, but has no text. If it is another number, "
+                << "write " << number.substr(0, 2) << "'" << number.substr(2);
         }
     }
     EXPECT_GT(found, 100u);
