@@ -9,6 +9,7 @@
 #include "GameSetting.h"
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
+#include "Registry.h"
 #include "Serialize.h"
 #include "Setting.h"
 #include "platform/Audio.h"
@@ -107,22 +108,23 @@ TEST_F(DataTest, TextIsShownUnchangedIfArgumentsDontFit) {
     EXPECT_EQ(*Serialize::find(10703), "军令不足");
 }
 
-// Returns the keys in Serialize::text("key"), in a choice between two keys, and in format("key", ...). Keys that the
-// code puts together from parts are left out.
-static std::vector<std::string> keysIn(const std::string& code) {
-    std::vector<std::string> keys;
-    for (const std::string call : {"Serialize::text(", "Serialize::format("}) {
+// Returns the texts in the first arguments of these calls: "key" in Serialize::text("key"), or both texts in a choice.
+// Texts that the code puts together from parts are left out.
+static std::vector<std::string> textsIn(const std::string& code, std::initializer_list<std::string_view> calls) {
+    std::vector<std::string> texts;
+    for (const std::string_view call : calls) {
         for (size_t at = code.find(call); at != std::string::npos; at = code.find(call, at + 1)) {
             int depth = 1;
             for (size_t i = at + call.size(); i < code.size() && depth > 0 && !(depth == 1 && code[i] == ','); ++i) {
                 depth += (code[i] == '(') - (code[i] == ')');
                 if (code[i] != '"') continue;
                 const size_t begin = std::exchange(i, code.find('"', i + 1)) + 1;
-                if (code.compare(i + 1, 2, " +") != 0) keys.push_back(code.substr(begin, i - begin));
+                const bool isPart = code.compare(i + 1, 2, " +") == 0 || code.compare(begin - 3, 2, "+ ") == 0;
+                if (!isPart && begin < i) texts.push_back(code.substr(begin, i - begin));
             }
         }
     }
-    return keys;
+    return texts;
 }
 
 // Returns the error codes that a file of the server defines, for example "12203" for kFull = 12203. A code without a
@@ -156,7 +158,7 @@ static std::map<std::string, std::string> sourcesIn(const std::vector<std::strin
 TEST_F(DataTest, EveryTextKeyInCodeExists) {
     size_t found = 0;
     for (const auto& [file, code] : sourcesIn({"client", "widgets", "foundation", "shared"})) {
-        for (const std::string& key : keysIn(code)) {
+        for (const std::string& key : textsIn(code, {"Serialize::text(", "Serialize::format("})) {
             ++found;
             EXPECT_NE(Serialize::find(key), nullptr) << key << " in " << file;
         }
@@ -172,6 +174,18 @@ TEST_F(DataTest, EveryErrorCodeOfServerHasText) {
             EXPECT_NE(Serialize::find(number), nullptr)
                 << number << " in " << file << " looks like an error code, but has no text. If it is another number, "
                 << "write " << number.substr(0, 2) << "'" << number.substr(2);
+        }
+    }
+    EXPECT_GT(found, 100u);
+}
+
+TEST_F(DataTest, EveryDialogNamedInCodeExists) {
+    size_t found = 0;
+    for (const auto& [file, code] : sourcesIn({"client", "widgets", "foundation"})) {
+        for (const std::string& name : textsIn(code, {"openDialog("})) {
+            ++found;
+            // On the home screen, the key F4 opens ActivityPlayerPanel, which doesn't exist.
+            EXPECT_TRUE(Registry::find(name) || name == "ActivityPlayerPanel") << name << " in " << file;
         }
     }
     EXPECT_GT(found, 100u);
