@@ -4,9 +4,14 @@
 
 #include "Home/MenuBtnStore.h"
 #include "Net/Socket.h"
+#include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
 #include "proto/Mail.pb.h"
+
+static const RedDot mailDot({.node = "sceneUI.res_info.email", .events = {on_menu_visible_change}, .check = [] {
+                                 return MailManager::instance().hasWaiting();
+                             }});
 
 MailManager::MailManager() {
     listen(&MailManager::onInitMailInfoNotify);
@@ -17,9 +22,10 @@ MailManager::MailManager() {
 Mail* MailManager::find(int64_t id) { return findIn(m_mails, id, &Mail::id); }
 const Mail* MailManager::getMail(int64_t id) const { return const_cast<MailManager*>(this)->find(id); }
 
+bool MailManager::hasWaiting() const { return std::ranges::any_of(m_mails, &Mail::isWaiting); }
+
 void MailManager::notifyChange() {
-    EventDispatcher::instance().addMsg(on_menu_visible_change,
-                                       {"email", std::ranges::any_of(m_mails, &Mail::isWaiting)});
+    EventDispatcher::instance().addMsg(on_menu_visible_change, {"email", hasWaiting()});
     notifyObservers(&MailObserver::onMailListChange);
 }
 

@@ -31,14 +31,14 @@ protected:
     ~MailObserver() = default;
 };
 
-// Stores the player's mails (邮件). After each change, sends an event for the red dot on the home screen. The red dot
-// appears if a mail is unread or contains items that the player hasn't taken.
+// Stores the player's mails (邮件). After each change, sends an event for the red dot on the home screen.
 class MailManager : public BaseModel<MailObserver>, public Singleton<MailManager> {
 public:
     MailManager();
 
     const std::vector<Mail>& getMailList() const { return m_mails; }  // the newest first
     const Mail* getMail(int64_t id) const;                            // null if the mail doesn't exist
+    bool hasWaiting() const;  // true if a mail is unread or contains items that the player hasn't taken
 
     void onReadMailRequest(int64_t id);  // sends a request only if the mail is unread
     void onGetMailRewardRequest(int64_t id);

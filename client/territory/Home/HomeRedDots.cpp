@@ -19,8 +19,4 @@ const RedDot drawerDot({.node = "sceneUI.close_bg", .events = {panel_switch_chan
                             return row && !row->getParent()->isVisible() && hasLitButton(*row);
                         }});
 
-const RedDot mailDot({.node = "sceneUI.res_info.email", .events = {on_menu_visible_change}, .check = [] {
-                          return MenuBtnStore::instance().getRedDotValue("email").value_or(false);
-                      }});
-
 }  // namespace
