@@ -56,7 +56,7 @@ void buy(Peer& peer, int productId) {
     countMission(peer, ProgressType::kRecharged, productId);
     countMission(peer, ProgressType::kYuanPaid, 0, price);
 }
-// The desktop client has no payment. Developers buy with this command.
+// On desktops, the client sends this command when the player confirms a payment (支付). Nothing is really paid.
 const Command recharge("recharge", buy);
 
 // Items that contain a pack of diamonds.
