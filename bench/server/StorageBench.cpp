@@ -1,9 +1,13 @@
+#include <sys/socket.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <system_error>
 #include <vector>
 
 #include "Commands.h"
@@ -37,9 +41,9 @@ double millisecondsOf(const std::function<void()>& work) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
 }
 
-double medianOf(std::vector<double> times) {
-    const auto middle = times.begin() + std::ssize(times) / 2;
-    std::ranges::nth_element(times, middle);
+double medianOf(std::vector<double> values) {
+    const auto middle = values.begin() + std::ssize(values) / 2;
+    std::ranges::nth_element(values, middle);
     return *middle;
 }
 
@@ -69,24 +73,75 @@ void end() {
     std::filesystem::remove_all(Files::writablePath());
 }
 
+// Changes the lords of these players. Returns how many milliseconds it takes to save them.
+double timeOfSaving(const Players& players) {
+    constexpr int kGoods = 1001;
+    WorldRule::runSecond();
+    for (const auto& player : players) giveItems(*player, {{kGoods, 1}});
+    return millisecondsOf(Storage::save);
+}
+
+// A world with only the 100 lords who are online. It runs in a process of its own, because a process has only one
+// world. It must be created before the world of this process.
+class SmallWorld {
+public:
+    SmallWorld() {
+        int ends[2];
+        if (socketpair(AF_UNIX, SOCK_STREAM, 0, ends) != 0) throw std::system_error(errno, std::generic_category());
+        const pid_t process = fork();
+        if (process < 0) throw std::system_error(errno, std::generic_category());
+        m_link = ends[process == 0 ? 1 : 0];
+        close(ends[process == 0 ? 0 : 1]);
+        if (process == 0) serve();
+    }
+    ~SmallWorld() {
+        close(m_link);
+        wait(nullptr);
+    }
+    SmallWorld(const SmallWorld&) = delete;
+    SmallWorld& operator=(const SmallWorld&) = delete;
+
+    double timeOfSaving() const {
+        double time = 0;
+        if (write(m_link, "", 1) != 1 || read(m_link, &time, sizeof time) != sizeof time)
+            throw std::runtime_error("the process with the small world has ended");
+        return time;
+    }
+
+private:
+    [[noreturn]] void serve() const {
+        Players players = begin(kActive, kActive);
+        for (char turn = 0; read(m_link, &turn, 1) == 1;) {
+            const double time = ::timeOfSaving(players);
+            if (write(m_link, &time, sizeof time) != sizeof time) break;
+        }
+        players.clear();
+        end();
+        _exit(0);
+    }
+    int m_link;
+};
+
 struct Times {
+    double ratio = 0;              // saving 100 lords among 2,000, compared with saving them by themselves
     double save = 0, weekOff = 0;  // milliseconds
 };
+// The two worlds save in turn, so that changes in the machine's speed matter less.
 Times timesWith(size_t lords) {
-    constexpr int kGoods = 1001;
+    const SmallWorld small;
     Players players = begin(lords, kActive);
-    Storage::save();
-    std::vector<double> times;
+    small.timeOfSaving();
+    timeOfSaving(players);
+    std::vector<double> times, ratios;
     for (int round = 0; round < kRounds; ++round) {
-        WorldRule::runSecond();
-        for (const auto& player : players) giveItems(*player, {{kGoods, 1}});
-        times.push_back(millisecondsOf(Storage::save));
+        times.push_back(timeOfSaving(players));
+        ratios.push_back(times.back() / small.timeOfSaving());
     }
     players.clear();
     World::instance().pass(7 * kDaySeconds);
     const double weekOff = millisecondsOf([] { World::instance().runDueRules(); });
     end();
-    return {medianOf(times), weekOff};
+    return {medianOf(ratios), medianOf(times), weekOff};
 }
 
 // The players join the legions in turn, respond to the sign-up, enter the war and make one formation each.
@@ -122,17 +177,16 @@ double secondOfWar(size_t lords, size_t fighters) {
 }  // namespace
 
 int main() {
-    constexpr double kLimit = 1.5, kMaxOfSecond = 50;
+    constexpr double kLimit = 1.25, kMaxOfSecond = 50;
     std::FILE* const results = fdopen(dup(STDOUT_FILENO), "w");
     if (!results || !std::freopen("build/server-bench.log", "w", stdout)) return 2;
-    const double few = timesWith(kActive).save;
-    const auto [many, weekOff] = timesWith(2000);
+    const auto [ratio, save, weekOff] = timesWith(2000);
     const double second = secondOfWar(2000, 600);
-    std::fprintf(results, "%-46s %6.2f  limit %.2f%s\n", "saving 100 lords, among 2,000 / by themselves", many / few,
-                 kLimit, many / few > kLimit ? "  over the limit" : "");
-    std::fprintf(results, "%-46s %6.1f ms\n", "  which takes", many);
+    std::fprintf(results, "%-46s %6.2f  limit %.2f%s\n", "saving 100 lords, among 2,000 / by themselves", ratio, kLimit,
+                 ratio > kLimit ? "  over the limit" : "");
+    std::fprintf(results, "%-46s %6.1f ms\n", "  which takes", save);
     std::fprintf(results, "%-46s %6.1f s\n", "the first second after a week off, 2,000 lords", weekOff / 1000);
     std::fprintf(results, "%-46s %6.1f ms  limit %.0f%s\n", "a second with 600 of them in the legion war", second,
                  kMaxOfSecond, second > kMaxOfSecond ? "  over the limit" : "");
-    return many / few > kLimit || second > kMaxOfSecond;
+    return ratio > kLimit || second > kMaxOfSecond;
 }
