@@ -68,6 +68,7 @@ void ServerTest::expectSameLoginAfterSaving() {
             one->names.clear();
             one->texts.clear();
             RoleRule::runLogin(*one);
+            for (const int query : one->queries) Rules::handle(*one, query, {});
             for (size_t i = 0; i < one->names.size(); ++i)
                 messages[{one->names[i], one->role().id}] += one->texts[i] + "\n";
         }
@@ -83,10 +84,12 @@ void ServerTest::expectSameLoginAfterSaving() {
         }
     }
     auto after = login();
+    // Rooms of campaigns and towers, and reports of fights.
+    const std::set<std::string> kUnsaved{"msgs12504", "msgs12505", "msgs12516", "msgs13026", "msgs13211", "msgs13709"};
     for (const auto& [key, text] : before) {
         const auto& [name, lord] = key;
-        // The rooms of the towers aren't saved. Other messages are different at each login.
-        if (name == "msgs13709" || earlier[key] != text) continue;
+        // Other messages are different at each login.
+        if (kUnsaved.contains(name) || earlier[key] != text) continue;
         constexpr ptrdiff_t kContext = 60, kShown = 400;
         const std::string& loaded = after[key];
         const ptrdiff_t same = std::ranges::mismatch(text, loaded).in1 - text.begin();
@@ -171,6 +174,7 @@ std::string ServerTest::Player::gains() {
 
 std::string ServerTest::send(Player& who, const google::protobuf::Message& request) {
     const std::string number = request.GetTypeName().substr(8);
+    if (request.ByteSizeLong() == 0) who.queries.insert(std::stoi(number));
     who.owned = ownedBy(who);
     who.names.clear();
     who.texts.clear();

@@ -5,6 +5,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -14,8 +15,9 @@
 // A fixture for tests of the development server. The field `player` is a lord who is logged in without a client. The
 // messages that he receives are stored until his next request. Each test starts with a new world.
 //
-// After each test, the server is saved and loaded, and each player must get the same messages at his next login.
-// This finds fields that are missing in SAVED_AS.
+// After each test, the server is saved and loaded, and each player must get the same messages at his next login. The
+// requests without fields that he has sent must also get the same replies. This finds fields that are missing in
+// SAVED_AS.
 //
 //   TEST_F(ServerTest, SoldItemPaysCoins) {
 //       ask<msg::msgc10602>("id: 4 num: 2");
@@ -34,6 +36,7 @@ protected:
         std::vector<std::string> names, texts;
         std::map<int64_t, int64_t> owned;  // item ids and counts before the last request
         std::string place;
+        std::set<int> queries;  // the requests without fields that he has sent
     } player;
 
     ServerTest();
