@@ -174,6 +174,17 @@ TEST_F(HomeSizeTest, DialogStaysOpenWhenHomeIsArrangedAgain) {
     }
 }
 
+// In a wide window, the map has to be larger to cover the screen.
+TEST_F(HomeSizeTest, HomeMapIsZoomedOutAgainAfterWideWindow) {
+    constexpr float kZoomedOut = 0.4f;
+    Node& map = enter().need("m_csNode");
+    map.setScale(kZoomedOut);
+    resize(kWide);
+    EXPECT_GT(map.getScale(), kZoomedOut);
+    resize(kUsual);
+    EXPECT_EQ(map.getScale(), kZoomedOut);
+}
+
 TEST_F(HomeSizeTest, DrawerOfActivitiesStaysOpenWhenHomeIsArrangedAgain) {
     GamePlayer::instance().setLevel(60);
     MenuScene& home = enter();

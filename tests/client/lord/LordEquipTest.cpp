@@ -210,6 +210,8 @@ TEST_F(LordEquipTest, StrengthenHintNamesMissingRequirement) {
     EXPECT_EQ(through().hint, "衣服需强化至10级");
     tellAll(grown(20, 2));
     EXPECT_EQ(up().hint, "君主等级达到75级后可继续强化");
+    tellAll(grown(50, 4));
+    EXPECT_EQ(through().hint, "君主等级达到95级后可突破");
     tellAll(grown(50, 5));
     EXPECT_EQ(up().reason, kFull);
     EXPECT_EQ(through().reason, kFull);

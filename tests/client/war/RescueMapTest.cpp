@@ -17,13 +17,13 @@ protected:
     static RescueEmperorCityView& cityView(const RescueEmperorScene& map, int city) {
         return map.getCityNode(city)->need<RescueEmperorCityView>("RescueEmperorCityView");
     }
-    // An enemy's troop marches to a city.
-    void march(int id, int to) {
+    // An enemy's troop marches to a city and needs this many seconds.
+    void march(int id, int to, int seconds) {
         push<msg::msgs14001>(
             "update_troop_list { id: 90 role_id: 200 type: 1 state: 3 card_list { id: 1 pos: 1 hp: 5 } }");
-        push<msg::msgs14010>("update_march_list { id: " + std::to_string(id) +
-                             " troop_id: 90 from_city: 7 to_city: " + std::to_string(to) +
-                             " starttime: " + std::to_string(now()) + " endtime: " + std::to_string(now() + 60) + " }");
+        push<msg::msgs14010>("update_march_list { id: " + std::to_string(id) + " troop_id: 90 from_city: 7 to_city: " +
+                             std::to_string(to) + " starttime: " + std::to_string(now()) +
+                             " endtime: " + std::to_string(now() + seconds) + " }");
     }
 };
 
@@ -169,13 +169,14 @@ TEST_F(RescueMapTest, InvestigationShowsTroopsOfCity) {
     EXPECT_EQ(tips().back(), "无任何部队");
 }
 
-TEST_F(RescueMapTest, ThreatenedCityHasOneWarning) {
-    march(70, 6);
-    march(71, 6);
+TEST_F(RescueMapTest, ThreatenedCityHasOneWarningForFirstAttack) {
+    march(70, 6, 600);
+    march(71, 6, 300);
     const RescueEmperorScene& map = enter();
     const Node& warnings = map.need("sceneUI.Dangerous");
     EXPECT_EQ(warnings.getChildren().size(), 1U);
     EXPECT_EQ(textOf(warnings, "LegionMarchDangerView.number"), "×2");
+    EXPECT_EQ(textOf(warnings, "LegionMarchDangerView.time").substr(0, 5), "00:04");  // without the seconds
     push<msg::msgs14002>("city_list { city_id: 6 group_id: 8 }");
     EXPECT_FALSE(isShown(map, "sceneUI.Dangerous"));
 }
