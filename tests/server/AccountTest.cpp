@@ -36,10 +36,10 @@ TEST_F(AccountTest, LordsNeedLoginWithTheirAccount) {
     ASSERT_GT(lord, 0);
     const std::string id = "role_id: " + std::to_string(lord);
     for (const std::string& who : {std::string(), by("liubei", ""), by("liubei", "guessed"), by("nobody", "")}) {
-        EXPECT_EQ(ask<msg::msgc10001>(id + who), "err_code: 10001") << who;
-        EXPECT_EQ(ask<msg::msgc10002>(who + "name: '关云长'"), "err_code: 10001") << who;
+        EXPECT_EQ(ask<msg::msgc10001>(id + who), "err_code: 登录已失效，请重新登录") << who;
+        EXPECT_EQ(ask<msg::msgc10002>(who + "name: '关云长'"), "err_code: 登录已失效，请重新登录") << who;
     }
-    EXPECT_EQ(ask<msg::msgc10001>(id + cao), "err_code: 10006") << "the lord belongs to another account";
+    EXPECT_EQ(ask<msg::msgc10001>(id + cao), "err_code: 账号不存在") << "the lord belongs to another account";
     EXPECT_FALSE(player.hasRole());
     const auto entered = get<msg::msgs10001, msg::msgc10001>(id + liu);
     EXPECT_EQ(player.role().id, lord);
@@ -64,12 +64,14 @@ TEST_F(AccountTest, SecondLoginTakesLordFromFirstClient) {
     Rules::handle(other, 10001, login.SerializeAsString());
     EXPECT_EQ(received(), std::vector<std::string>{"msgs10004"});
     EXPECT_TRUE(other.hasRole());
-    EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 10001") << "the first client must not act for the lord any more";
-    EXPECT_EQ(ask<msg::msgc10001>(id + first), "err_code: 10001") << "a new sign-in must end the older one";
+    EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 登录已失效，请重新登录")
+        << "the first client must not act for the lord any more";
+    EXPECT_EQ(ask<msg::msgc10001>(id + first), "err_code: 登录已失效，请重新登录")
+        << "a new sign-in must end the older one";
 }
 
 TEST_F(AccountTest, WaitingTimeDoublesAfterEachWrongPassword) {
-    constexpr const char *kWrong = "err_code: 10007", *kWait = "err_code: 10008";
+    constexpr const char *kWrong = "err_code: 密码错误", *kWait = "err_code: 密码错误次数过多，请稍后再试";
     const auto guess = [this] { return ask<msg::msgc10000>("sdkuid: 'liubei' passwd: 'guess'"); };
     for (int i = 0; i < 3; ++i) EXPECT_EQ(guess(), kWrong);
     for (const int pause : {2, 4, 8, 16}) {
@@ -96,13 +98,13 @@ TEST_F(AccountTest, InvalidNamesAndPasswordsAreRefused) {
     const std::string endless(100'000, 'a');
     for (const std::string& name :
          {std::string(), std::string("刘"), std::string("一二三四五六七八"), std::string("a<b")})
-        EXPECT_EQ(ask<msg::msgc10002>(who + "name: '" + name + "'"), "err_code: 10014") << name;
-    EXPECT_EQ(ask<msg::msgc10002>(who + "name: '" + endless + "'"), "err_code: 10000");
-    EXPECT_EQ(ask<msg::msgc10002>(who + "name: '\\377\\376'"), "err_code: 10000");
-    EXPECT_EQ(ask<msg::msgc10006>("account: 'x y' passwd: 'taoyuan'"), "err_code: 10014");
-    EXPECT_EQ(ask<msg::msgc10006>("account: 'zhangfei' passwd: 'short'"), "err_code: 10007");
-    EXPECT_EQ(ask<msg::msgc10000>("sdkuid: 'zhangfei' passwd: 'taoyuan'"), "err_code: 10006");
-    EXPECT_EQ(ask<msg::msgc10006>("account: 'caocao' passwd: 'taoyuan'"), "err_code: 10013");
+        EXPECT_EQ(ask<msg::msgc10002>(who + "name: '" + name + "'"), "err_code: 名字中有禁用词") << name;
+    EXPECT_EQ(ask<msg::msgc10002>(who + "name: '" + endless + "'"), "err_code: 服务器出错，请重试");
+    EXPECT_EQ(ask<msg::msgc10002>(who + "name: '\\377\\376'"), "err_code: 服务器出错，请重试");
+    EXPECT_EQ(ask<msg::msgc10006>("account: 'x y' passwd: 'taoyuan'"), "err_code: 名字中有禁用词");
+    EXPECT_EQ(ask<msg::msgc10006>("account: 'zhangfei' passwd: 'short'"), "err_code: 密码错误");
+    EXPECT_EQ(ask<msg::msgc10000>("sdkuid: 'zhangfei' passwd: 'taoyuan'"), "err_code: 账号不存在");
+    EXPECT_EQ(ask<msg::msgc10006>("account: 'caocao' passwd: 'taoyuan'"), "err_code: 名字已被使用");
     EXPECT_EQ(signIn("caocao", "taoyuan"), "") << "another registration must not replace the password";
     EXPECT_NE(signIn("caocao", "weiwang"), "");
 }
@@ -113,10 +115,10 @@ TEST_F(AccountTest, AccountHasOneLordOnEachKnownServer) {
         return ask<msg::msgc10002>(who + "name: '" + name + "' chooseserverid: " + std::to_string(server) +
                                    " icon: " + std::to_string(icon));
     };
-    EXPECT_EQ(make("刘玄德", 7, 1), "err_code: 11501") << "there is no such server";
-    EXPECT_EQ(make("刘玄德", 1001, 101), "err_code: 11501") << "this portrait is a reward";
+    EXPECT_EQ(make("刘玄德", 7, 1), "err_code: 尚未达到条件") << "there is no such server";
+    EXPECT_EQ(make("刘玄德", 1001, 101), "err_code: 尚未达到条件") << "this portrait is a reward";
     EXPECT_TRUE(has(make("刘玄德", 1001, 1), "role"));
-    EXPECT_EQ(make("关云长", 1001, 1), "err_code: 10015");
+    EXPECT_EQ(make("关云长", 1001, 1), "err_code: 您在此服务器已有君主");
     EXPECT_TRUE(has(make("关云长", 1002, 3), "role"));
     std::map<int, std::string> lords;  // by server
     const auto signedIn = get<msg::msgs10000, msg::msgc10000>("sdkuid: 'liubei' passwd: 'taoyuan'");

@@ -9,12 +9,12 @@
 #include "proto/Player.pb.h"
 
 TEST_F(ServerTest, ActivityRewardsArePaidOnceWhenReached) {
-    constexpr const char* kRefused = "err_code: 10712";
+    constexpr const char* kRefused = "err_code: 尚未达到领取条件";
     command("level 9");
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), kRefused);
     command("level 10");
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), "type: 5 id: 2 activity_id: 6");
-    EXPECT_EQ(gains(), "101 +50000, 116 +50");
+    EXPECT_EQ(gains(), "金币 +50000, 招募令 +50");
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12006>("activity_id: 6"), "reward_list: 2 activity_id: 6"));
     // A row of another activity, and a row whose condition isn't met.
@@ -34,9 +34,9 @@ TEST_F(ServerTest, DailyRechargesAreResetAtMidnight) {
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 5"), "pay_num: 30 "));
     EXPECT_TRUE(has(ask<msg::msgc12007>("activity_id: 8"), "recharge_price: 30 "));
     EXPECT_EQ(payers(), others + 1);
-    EXPECT_EQ(ask<msg::msgc12004>("id: 8 activity_id: 5"), "err_code: 10712");  // requires 98 yuan
+    EXPECT_EQ(ask<msg::msgc12004>("id: 8 activity_id: 5"), "err_code: 尚未达到领取条件");  // requires 98 yuan
     ask<msg::msgc12004>("id: 7 activity_id: 5");
-    EXPECT_EQ(gains(), "101 +80000, 113 +10, 151 +30");
+    EXPECT_EQ(gains(), "金币 +80000, 升星石 +10, 强化石 +30");
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 5"), "pay_num: 0 "));
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 4"), "pay_num: 30 "));
@@ -59,9 +59,9 @@ TEST_F(ServerTest, LevelRaceRewardsAreRefusedWithoutFreePlaces) {
         return has(reply, "err_code") ? reply : std::string();
     };
     EXPECT_EQ(refusal(3), "");
-    EXPECT_EQ(gains(), "113 +100, 121 +30, 1011 +1");
-    EXPECT_EQ(refusal(3), "err_code: 10712");
-    EXPECT_EQ(refusal(4), "err_code: 10712");  // requires level 40
+    EXPECT_EQ(gains(), "升星石 +100, 万能碎片 +30, 武将卡包 +1");
+    EXPECT_EQ(refusal(3), "err_code: 尚未达到领取条件");
+    EXPECT_EQ(refusal(4), "err_code: 尚未达到领取条件");  // requires level 40
     command("race_full 4");
     const auto state = get<msg::msgs12022, msg::msgc12022>("activity_id: 23");
     EXPECT_EQ(state.reward_index(2).num(), state.reward_num(2).num());
@@ -72,7 +72,7 @@ TEST_F(ServerTest, LevelRaceRewardsAreRefusedWithoutFreePlaces) {
     EXPECT_EQ(refusal(2), "");
     command("level 40");
     EXPECT_EQ((get<msg::msgs12022, msg::msgc12022>("activity_id: 23").reward_index_size()), 3);
-    EXPECT_EQ(refusal(4), "err_code: 12011");
+    EXPECT_EQ(refusal(4), "err_code: 名额已满");
     EXPECT_EQ(received().front(), "msgs12022") << "the player must see that all places are taken";
     // Unclaimed rewards are sent by mail.
     for (int day = 0; day < 7; ++day) pass(86400);
@@ -81,7 +81,7 @@ TEST_F(ServerTest, LevelRaceRewardsAreRefusedWithoutFreePlaces) {
 }
 
 TEST_F(ServerTest, ActivityTasksCountOnlyDuringTheirActivity) {
-    constexpr const char* kRefused = "err_code: 10712";
+    constexpr const char* kRefused = "err_code: 尚未达到领取条件";
     // An activity that hasn't begun isn't in the list, and its rewards are refused.
     EXPECT_FALSE(has(ask<msg::msgc12009>(), "activity_id: 57 "));
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 57012 activity_id: 57"), kRefused);
@@ -96,7 +96,7 @@ TEST_F(ServerTest, ActivityTasksCountOnlyDuringTheirActivity) {
     EXPECT_EQ(spend(player, {{Item::diamond, 1000}}), 0);
     EXPECT_TRUE(has(player.texts.back(), "progress_list { type: 4 id: 70001 num: 1000 state: 1 }"));
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 70001 activity_id: 70"), "type: 8 id: 70001 activity_id: 70");
-    EXPECT_EQ(gains(), "113 +50");
+    EXPECT_EQ(gains(), "升星石 +50");
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 70001 activity_id: 70"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 70"), "reward_list: 70001 complete_list: 70001"));
     // The activity begins again.
@@ -105,14 +105,14 @@ TEST_F(ServerTest, ActivityTasksCountOnlyDuringTheirActivity) {
 }
 
 TEST_F(ServerTest, DailyTasksArePaidOnlyOnTheirDay) {
-    constexpr const char* kRefused = "err_code: 10712";
+    constexpr const char* kRefused = "err_code: 尚未达到领取条件";
     command("activity 71 2");
     command("recharge 1");
     for (const char* id : {"71011", "71031"}) {
         EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: " + std::string(id)), kRefused) << id;
     }
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: 71021"), "type: 8 id: 71021 activity_id: 71");
-    EXPECT_EQ(gains(), "101 +50000");
+    EXPECT_EQ(gains(), "金币 +50000");
     command("recharge 11");
     // The sum of both payments.
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 71"), "task_list { id: 71021 num: 654 }"));
@@ -137,22 +137,22 @@ TEST_F(ServerTest, PurchasesBringDiamondsWithBonus) {
     EXPECT_EQ(buy(3), 3 * (6800 + 600));
     EXPECT_EQ(player.role().info.total_recharge_num(), 6 + 6 + 648 + 648 + 68);
     EXPECT_EQ(yuanPaidSince(player), 6 + 6 + 30 + 648 + 648 + 68);
-    EXPECT_EQ(command("recharge 9999"), "err_code: 10801");
+    EXPECT_EQ(command("recharge 9999"), "err_code: 没有这个命令");
 }
 
 TEST_F(ServerTest, ActivityExchangesCostTokensAndOpenDayByDay) {
-    constexpr const char* kRefused = "err_code: 10712";
+    constexpr const char* kRefused = "err_code: 尚未达到领取条件";
     command("activity 9 2");
     EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "err_code"));  // the player has no tokens
     giveItems(player, {{9181, 100}});
     EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "time: 1"));
-    EXPECT_EQ(gains(), "9181 -10, 116 +100");
+    EXPECT_EQ(gains(), "虎符 -10, 招募令 +100");
     EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 1"), kRefused);
     EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 3"), kRefused);  // available tomorrow
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 9"), "exchange_list { id: 1 num: 1 }"));
     setItems(177, 100);
     ask<msg::msgc12014>("activity_id: 14 id: 2");
-    EXPECT_EQ(gains(), "177 -100, 10112 +1");
+    EXPECT_EQ(gains(), "名将符 -100, 小乔 +1");
     EXPECT_TRUE(has(ask<msg::msgc12013>("activity_id: 14"), "exchange_list { id: 2 num: 1 }"));
     pass(6 * 86400);
     giveItems(player, {{9181, 100}});
@@ -160,12 +160,12 @@ TEST_F(ServerTest, ActivityExchangesCostTokensAndOpenDayByDay) {
 }
 
 TEST_F(ServerTest, UnlockedBundleCanBeClaimedOncePerDayIncludingMissedDays) {
-    constexpr const char* kRefused = "err_code: 10712";
+    constexpr const char* kRefused = "err_code: 尚未达到领取条件";
     command("activity 53 3");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);
     EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 6"), kRefused);  // available after a recharge
     EXPECT_FALSE(has(ask<msg::msgc12042>("activity_id: 53 reward_id: 3"), "err_code"));
-    EXPECT_EQ(gains(), "102 -100");
+    EXPECT_EQ(gains(), "元宝 -100");
     EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 3"), kRefused);
     const auto claimsLeft = [this] {
         const auto state = get<msg::msgs12041, msg::msgc12041>();
@@ -178,7 +178,7 @@ TEST_F(ServerTest, UnlockedBundleCanBeClaimedOncePerDayIncludingMissedDays) {
         EXPECT_EQ(claimsLeft(), left);
         EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), "reward_id: 3");
     }
-    EXPECT_EQ(gains(), "116 +40, 151 +20");
+    EXPECT_EQ(gains(), "招募令 +40, 强化石 +20");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);
     command("recharge 2");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 6"), "reward_id: 6");
@@ -191,25 +191,25 @@ TEST_F(ServerTest, UnlockedBundleCanBeClaimedOncePerDayIncludingMissedDays) {
 TEST_F(ServerTest, SpringBlessingsOpenGifts) {
     command("activity 54 1");
     setItems(9003, 2);
-    EXPECT_EQ(ask<msg::msgc12046>("reward_id: 1"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12046>("reward_id: 1"), "err_code: 尚未达到领取条件");
     ask<msg::msgc12045>();
-    EXPECT_EQ(gains(), "9003 -1");
+    EXPECT_EQ(gains(), "福字 -1");
     ask<msg::msgc12046>("reward_id: 1");
-    EXPECT_EQ(gains(), "101 +30000");
+    EXPECT_EQ(gains(), "金币 +30000");
     EXPECT_EQ(ask<msg::msgc12044>(), "activity_id: 54 current_bless: 10 reward_id_list: 1");
 }
 
 TEST_F(ServerTest, SecondWeekRewardsRequireTokens) {
-    constexpr const char* kRefused = "err_code: 10712";
+    constexpr const char* kRefused = "err_code: 尚未达到领取条件";
     command("activity 58 2");
     command("recharge 2");
     EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), kRefused);
     giveItems(player, {{277, 10}, {278, 20}});
     EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), "reward_id: 2");
-    EXPECT_EQ(gains(), "116 +60, 278 +10");
+    EXPECT_EQ(gains(), "招募令 +60, 狂欢锦球 +10");
     EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), kRefused);
     EXPECT_EQ(ask<msg::msgc12050>("exchange_id: 3"), "exchange_id: 3");
-    EXPECT_EQ(gains(), "278 -20, 116 +40");
+    EXPECT_EQ(gains(), "狂欢锦球 -20, 招募令 +40");
     EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "exchange_id: 1"));  // paid with the tokens from reward 2
     EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "err_code"));
     // On the second of seven days, seven computer-controlled lords have more than ten tokens.

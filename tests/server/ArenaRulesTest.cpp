@@ -43,7 +43,7 @@ TEST_F(ArenaRulesTest, VictoryGivesPlaceOfBeatenLord) {
     EXPECT_EQ(arena().rank_id(), 0);
     const auto weakest = arena().challenge_member_list(0);
     const std::string attack = target(weakest) + cards();
-    EXPECT_EQ(ask<msg::msgc12205>(attack), "err_code: 12253");  // the player has no defence yet
+    EXPECT_EQ(ask<msg::msgc12205>(attack), "err_code: 请先设置阵容");  // the player has no defence yet
     ask<msg::msgc12202>(cards());
     const int64_t coins = countOf(player, 125);
     const auto won = get<msg::msgs12205, msg::msgc12205>(attack);
@@ -109,7 +109,7 @@ TEST_F(ArenaRulesTest, ChallengesHavePauseAndDailyLimit) {
     ask<msg::msgc12202>(cards());
     const auto attack = [&] { return ask<msg::msgc12205>(target(arena().challenge_member_list(0)) + cards()); };
     attack();
-    EXPECT_EQ(attack(), "err_code: 12251");
+    EXPECT_EQ(attack(), "err_code: 还需休整片刻才能再次挑战");
     const int64_t diamonds = countOf(player, Item::diamond);
     pass(565);
     EXPECT_EQ(ask<msg::msgc12211>(), fmt::format("next_challenge_time: {}", now()));
@@ -117,19 +117,19 @@ TEST_F(ArenaRulesTest, ChallengesHavePauseAndDailyLimit) {
     for (int made = 1; made < 5; ++made) {
         EXPECT_FALSE(has(attack(), "err_code"));
         pass(599);
-        EXPECT_EQ(attack(), made < 4 ? "err_code: 12251" : "err_code: 10711");
+        EXPECT_EQ(attack(), made < 4 ? "err_code: 还需休整片刻才能再次挑战" : "err_code: 挑战次数不足");
         pass(1);
     }
-    EXPECT_EQ(attack(), "err_code: 10711");
+    EXPECT_EQ(attack(), "err_code: 挑战次数不足");
     EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "buy_time: 1 challenge_time: 5");
-    EXPECT_EQ(gains(), "102 -900");
+    EXPECT_EQ(gains(), "元宝 -900");
     EXPECT_FALSE(has(attack(), "err_code"));
     for (int bought = 1; bought < 5; ++bought) {
         ask<msg::msgc12203>("buy_time: 1");
-        EXPECT_EQ(gains(), "102 -1500");
+        EXPECT_EQ(gains(), "元宝 -1500");
     }
     EXPECT_EQ(arena().buy_times(), 5);
-    EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "err_code: 10502");
+    EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "err_code: 今日次数已用完");
     command("vip 3");
     EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "buy_time: 6 challenge_time: 6");
     pass(86400);
@@ -137,12 +137,12 @@ TEST_F(ArenaRulesTest, ChallengesHavePauseAndDailyLimit) {
 }
 
 TEST_F(ArenaRulesTest, ChallengeRefusesOtherOpponentsAndInvalidLineUps) {
-    EXPECT_EQ(ask<msg::msgc12202>("card_list: 5"), "err_code: 10401");
-    EXPECT_EQ(ask<msg::msgc12202>(cards("card_list", 0, 1) + cards()), "err_code: 12254");
-    EXPECT_EQ(ask<msg::msgc12202>("card_list: 0"), "err_code: 12253");
+    EXPECT_EQ(ask<msg::msgc12202>("card_list: 5"), "err_code: 没有这位武将");
+    EXPECT_EQ(ask<msg::msgc12202>(cards("card_list", 0, 1) + cards()), "err_code: 同一武将不能重复上阵");
+    EXPECT_EQ(ask<msg::msgc12202>("card_list: 0"), "err_code: 请先设置阵容");
     ask<msg::msgc12202>(cards());
     const auto first = get<msg::msgs12212, msg::msgc12212>("rank_id: 1").challenge_member_list(0);
-    EXPECT_EQ(ask<msg::msgc12205>(target(first) + cards()), "err_code: 12252");
+    EXPECT_EQ(ask<msg::msgc12205>(target(first) + cards()), "err_code: 该名次已经易主，请重新选择对手");
     // Lords near the top can challenge those directly above them. The first lord can challenge the next three.
     const std::map<int, std::vector<int>, std::greater<>> above = {
         {1, {4, 3, 2}}, {2, {1}}, {3, {2, 1}}, {4, {3, 2, 1}}};
@@ -236,7 +236,7 @@ TEST_F(ArenaRulesTest, BeatenPlayerCanChallengeWinnerInPeakArena) {
 
 TEST_F(ArenaRulesTest, FirstOfPeakArenaGetsPortraitForOneDay) {
     const std::string portrait = "type: 1 id: 101", frame = "type: 3 id: 201";
-    EXPECT_EQ(ask<msg::msgc10214>(portrait), "err_code: 10214");
+    EXPECT_EQ(ask<msg::msgc10214>(portrait), "err_code: 尚未拥有该外观");
     ask<msg::msgc13202>(lineUps(2));
     command("peak_place 1");
     pass(static_cast<double>(newDay(now()) - now()));
@@ -308,8 +308,9 @@ TEST_F(ArenaRulesTest, PeakArenaIsWonWithTwoOfThreeFights) {
         EXPECT_EQ(std::ranges::count(lineUp.card_list(), deputy), 0);
     }
     ask<msg::msgc13202>("type: 1 " + cards("card_list1"));
-    EXPECT_EQ(ask<msg::msgc13205>(target(weakest)), "err_code: 12253");  // two line-ups are empty
-    EXPECT_EQ(ask<msg::msgc13202>("type: 1 " + cards("card_list1") + cards("card_list3", 5)), "err_code: 12254");
+    EXPECT_EQ(ask<msg::msgc13205>(target(weakest)), "err_code: 请先设置阵容");  // two line-ups are empty
+    EXPECT_EQ(ask<msg::msgc13202>("type: 1 " + cards("card_list1") + cards("card_list3", 5)),
+              "err_code: 同一武将不能重复上阵");
     ask<msg::msgc13202>(lineUps(1));
     const auto won = get<msg::msgs13205, msg::msgc13205>(target(weakest));
     EXPECT_EQ(won.report().report_list_size(), 3);
@@ -321,38 +322,38 @@ TEST_F(ArenaRulesTest, PeakArenaIsWonWithTwoOfThreeFights) {
         << "he had no place before";
     EXPECT_EQ(timesDone(player, ProgressType::kPeakArenaFought), 1);
     EXPECT_EQ(won.reward_list_size(), 3);
-    EXPECT_EQ(gains(), "105 +10000, 107 +6000, 161 +4");
+    EXPECT_EQ(gains(), "武将经验 +10000, 战功 +6000, 巅峰币 +4");
     EXPECT_TRUE(has(ask<msg::msgc13211>(), won.report().ShortDebugString()));
     for (int bought = 1; bought <= 3; ++bought)
         EXPECT_EQ(ask<msg::msgc13203>(), fmt::format("buy_time: {} challenge_time: {}", bought, 9 + bought));
-    EXPECT_EQ(gains(), "102 -100") << "the price rises with the third purchase";
+    EXPECT_EQ(gains(), "元宝 -100") << "the price rises with the third purchase";
     EXPECT_EQ(std::tuple(peak().challenge_times(), peak().buy_times(), peak().next_refresh_time()),
               std::tuple(12, 3, now() + 600));
     EXPECT_EQ(ask<msg::msgc13212>(), fmt::format("next_challenge_time: {}", now()));
-    EXPECT_EQ(gains(), "102 -20");
+    EXPECT_EQ(gains(), "元宝 -20");
 }
 
 TEST_F(ArenaRulesTest, PeakArenaRewardsCanBeCollectedOnce) {
     EXPECT_EQ(std::pair(peak().is_get_role_reward(), peak().is_get_group_reward()), std::pair(1, 1));
-    EXPECT_EQ(ask<msg::msgc13214>(), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc13214>(), "err_code: 尚未达到领取条件");
     command("post 1");
     command("peak_place 300 6");
     EXPECT_EQ(std::pair(peak().is_get_role_reward(), peak().is_get_group_reward()), std::pair(0, 0));
     EXPECT_GE(peak().group_num_on_rank(), 7);
     for (const bool isPaid : {false, true}) {
-        EXPECT_EQ(ask<msg::msgc13214>() == "err_code: 10712", isPaid);
-        EXPECT_EQ(ask<msg::msgc13215>() == "err_code: 10712", isPaid);
+        EXPECT_EQ(ask<msg::msgc13214>() == "err_code: 尚未达到领取条件", isPaid);
+        EXPECT_EQ(ask<msg::msgc13215>() == "err_code: 尚未达到领取条件", isPaid);
     }
     pass(86400);
     EXPECT_EQ(peak().is_get_role_reward(), 0);
     command("peak_fights 4");
-    EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 尚未达到领取条件");
     command("peak_fights 1");
     EXPECT_TRUE(has(ask<msg::msgc13217>("type: 1 id: 2"), "day_reward_record: 2"));
-    EXPECT_EQ(gains(), "107 +10000, 161 +5");
-    EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 10712");
+    EXPECT_EQ(gains(), "战功 +10000, 巅峰币 +5");
+    EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 尚未达到领取条件");
     command("peak_fights 14");
-    EXPECT_EQ(ask<msg::msgc13217>("type: 2 id: 1"), "err_code: 10712") << "19 of 20 challenges";
+    EXPECT_EQ(ask<msg::msgc13217>("type: 2 id: 1"), "err_code: 尚未达到领取条件") << "19 of 20 challenges";
     command("peak_fights 1");
     EXPECT_TRUE(has(ask<msg::msgc13217>("type: 2 id: 1"), "week_reward_record: 1"));
     const msg::msgs13200 state = peak();
@@ -380,7 +381,7 @@ TEST_F(ArenaRulesTest, PeakArenaRewardsPlaceAtMidnight) {
     const int waiting = peak().role_reward();
     const auto won = get<msg::msgs13205, msg::msgc13205>(target(peak().challenge_member_list(0)));
     EXPECT_LE(won.rank(), 50);
-    EXPECT_TRUE(has(gains(), fmt::format("102 +{}, ", won.gold_list(0).num()))) << "the diamonds for his best place";
+    EXPECT_TRUE(has(gains(), fmt::format("元宝 +{}, ", won.gold_list(0).num()))) << "the diamonds for his best place";
     EXPECT_EQ(peak().role_reward(), waiting) << "the new place counts only from midnight on";
     EXPECT_TRUE(has(ask<msg::msgc13214>(), "id: 161 num: 140 "));
     EXPECT_LT(peak().role_reward(), waiting);
@@ -400,23 +401,22 @@ TEST_F(ArenaRulesTest, PeakArenaShopsCheckPricesAndLimits) {
         return ask<msg::msgc13209>("trench: 1 config_id: " + std::to_string(shop.queue_list(0).config_id()));
     };
     EXPECT_TRUE(has(buy(), "trench: 1 config_id: " + std::to_string(shop.queue_list(0).config_id()) + " buy_times: 1"));
-    EXPECT_EQ(ask<msg::msgc13209>("trench: 2 config_id: 99"), "err_code: 11305");
+    EXPECT_EQ(ask<msg::msgc13209>("trench: 2 config_id: 99"), "err_code: 商品已更新，请重新选择");
     const int64_t diamonds = countOf(player, Item::diamond);
     for (int refreshes = 1; refreshes <= 5; ++refreshes)
         EXPECT_TRUE(has(ask<msg::msgc13210>(), "refresh_times: " + std::to_string(refreshes)));
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 2400);
-    EXPECT_EQ(ask<msg::msgc13210>(), "err_code: 11522");
+    EXPECT_EQ(ask<msg::msgc13210>(), "err_code: 今日刷新次数已用完");
     // The price is the one in the table, even if the table also contains a discount.
     const auto renewed = get<msg::msgs13208, msg::msgc13208>();
     for (const msg::msgsupercompeteshop& slot : renewed.queue_list()) {
         const auto& goods = *TopArenaCommonShopConfig::find(slot.config_id());
         ask<msg::msgc13209>(fmt::format("trench: {} config_id: {}", slot.trench(), goods.id));
-        EXPECT_EQ(gains(),
-                  fmt::format("{} -{}, {} +{}", goods.price_id, goods.price_num, goods.item_id, goods.item_num));
+        EXPECT_EQ(gains(), changeOf(goods.price_id, -goods.price_num) + ", " + changeOf(goods.item_id, goods.item_num));
     }
-    EXPECT_EQ(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "err_code: 11307");
+    EXPECT_EQ(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "err_code: 尚未达到购买条件");
     command("peak_place 40");
     EXPECT_TRUE(has(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "trench: 3 buy_times: 1"));
-    EXPECT_EQ(gains(), "161 -1500, 1010 +2");
-    EXPECT_EQ(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "err_code: 11306");
+    EXPECT_EQ(gains(), "巅峰币 -1500, 红将卡包·自选 +2");
+    EXPECT_EQ(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "err_code: 该商品已售罄");
 }

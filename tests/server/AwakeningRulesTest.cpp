@@ -30,21 +30,18 @@ TEST_F(ServerTest, AwakeningStarPriceDependsOnChance) {
     command("give 133 100");
     command("give 20105 100");
     const std::string card = cardOf(player, kLuXun);
-    EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"), "err_code: 11501");  // the hero lacks stars
+    EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"),
+              "err_code: 尚未达到条件");  // the hero lacks stars
     command("hero 10105 49 25");
-    EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"), "err_code: 11501");  // needs level 50
+    EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"), "err_code: 尚未达到条件");  // needs level 50
     command("hero 10105 50 25");
     const int64_t power = heroOf(player, heroOf(player, kLuXun)).power();
-    const struct {
-        const char* request;
-        int code;
-    } kRefused[] = {{"star_id: 1 success_rate: 79", 11501},   // below the lowest chance
-                    {"star_id: 1 success_rate: 101", 11501},  // above 100 %
-                    {"star_id: 2 success_rate: 100", 11501},  // locked
-                    {"star_id: 6 success_rate: 100", 11501},  // belongs to the next stage
-                    {"star_id: 99 success_rate: 100", 11501}};
-    for (const auto& [request, code] : kRefused)
-        EXPECT_EQ(ask<msg::msgc12301>(card + request), "err_code: " + std::to_string(code)) << request;
+    for (const char* request : {"star_id: 1 success_rate: 79",   // below the lowest chance
+                                "star_id: 1 success_rate: 101",  // above 100 %
+                                "star_id: 2 success_rate: 100",  // locked
+                                "star_id: 6 success_rate: 100",  // belongs to the next stage
+                                "star_id: 99 success_rate: 100"})
+        EXPECT_EQ(ask<msg::msgc12301>(card + request), "err_code: 尚未达到条件") << request;
     const int64_t stones = countOf(player, kStone);
     EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"),
               card + "star_id: 1 star { star_id: 1 star_level: 1 star_lucky: 0 } succ: true");
@@ -86,7 +83,7 @@ TEST_F(ServerTest, ResetReturnsItemsOfAwakeningStages) {
     command("give 134 950");
     command("give 20105 350");
     const std::string card = cardOf(player, kLuXun);
-    EXPECT_EQ(ask<msg::msgc12302>(card), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc12302>(card), "err_code: 尚未达到条件");
     for (int stage = 1; stage <= 3; ++stage) {
         command("stars 10105 " + std::to_string(stage));
         const int64_t sand = countOf(player, kSand);
@@ -95,7 +92,7 @@ TEST_F(ServerTest, ResetReturnsItemsOfAwakeningStages) {
         EXPECT_EQ(now.awake(), stage == 3);
         EXPECT_EQ(sand - countOf(player, kSand), stage == 1 ? 150 : stage == 2 ? 300 : 500);
     }
-    EXPECT_EQ(ask<msg::msgc12302>(card), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc12302>(card), "err_code: 尚未达到条件");
     const FightHero awakened = heroOf(player, heroOf(player, kLuXun));
     EXPECT_EQ(awakened.skill, 3105);
     const int64_t any = countOf(player, kAnyPiece);
@@ -114,15 +111,15 @@ TEST_F(ServerTest, FateIsRefusedWithoutItsHeroesOrItems) {
     };
     const std::string request = "fatalism_id: 10001 " + cardOf(player, 10001);
     EXPECT_EQ(raise(request), 1);
-    EXPECT_EQ(ask<msg::msgc13101>(request), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc13101>(request), "err_code: 尚未达到条件");
     command("hero 10001 30 5");
     EXPECT_EQ(raise(request), 2);
     // Refused, because the fate belongs to another hero.
-    EXPECT_EQ(ask<msg::msgc13101>("fatalism_id: 10151 " + cardOf(player, 10001)), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc13101>("fatalism_id: 10151 " + cardOf(player, 10001)), "err_code: 尚未达到条件");
     // Refused until the hero has the treasure that the fate requires.
     command("hero 10012 30 0");
     const std::string yueying = cardOf(player, 10012), fan = "fatalism_id: 10014 " + yueying;
-    EXPECT_EQ(ask<msg::msgc13101>(fan), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc13101>(fan), "err_code: 尚未达到条件");
     msg::msgbagitem item;
     item.set_type_id(72005);
     item.set_num(1);
@@ -135,10 +132,10 @@ TEST_F(ServerTest, ArrayAchievementsAreActivatedInOrder) {
     command("level 50");
     command("hero 10001 30 0");
     const int64_t power = heroOf(player, heroOf(player, 10001)).power();
-    EXPECT_EQ(ask<msg::msgc13601>("id: 1102"), "err_code: 11501");  // not the next achievement
-    EXPECT_EQ(ask<msg::msgc13601>("id: 1301"), "err_code: 11501");  // no hero has awakened
+    EXPECT_EQ(ask<msg::msgc13601>("id: 1102"), "err_code: 尚未达到条件");  // not the next achievement
+    EXPECT_EQ(ask<msg::msgc13601>("id: 1301"), "err_code: 尚未达到条件");  // no hero has awakened
     EXPECT_EQ(ask<msg::msgc13601>("id: 1101"), "id: 1101");
-    EXPECT_EQ(ask<msg::msgc13601>("id: 1101"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc13601>("id: 1101"), "err_code: 尚未达到条件");
     EXPECT_EQ(ask<msg::msgc13600>(), "id: 1101");
     EXPECT_GT(heroOf(player, heroOf(player, 10001)).power(), power);
     EXPECT_EQ(timesDone(player, ProgressType::kCountryArrayLit), 1);

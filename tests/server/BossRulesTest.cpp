@@ -32,11 +32,11 @@ TEST_F(BossRulesTest, PlayerCanAttackWorldBossTwiceUntilItFalls) {
     const auto first = get<msg::msgs12410, msg::msgc12410>("id: 1 " + cards());
     EXPECT_LE(first.report().fight_size(), 7);
     EXPECT_GT(first.raward_list_size(), 0);
-    EXPECT_TRUE(has(gains(), "101 +20000, ")) << "the shown reward must also be paid";
-    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards("card_list", 0, 5)), "err_code: 12405");
+    EXPECT_TRUE(has(gains(), "金币 +20000, ")) << "the shown reward must also be paid";
+    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards("card_list", 0, 5)), "err_code: 进攻部队数量必须为6");
     const auto second = get<msg::msgs12410, msg::msgc12410>("id: 1 " + cards());
-    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12402");
-    EXPECT_EQ(ask<msg::msgc12410>("id: 5 " + cards()), "err_code: 10216");
+    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 该首领本轮已挑战2次，重生后可再次挑战");
+    EXPECT_EQ(ask<msg::msgc12410>("id: 5 " + cards()), "err_code: 功能尚未开启");
     EXPECT_EQ(bosses().wn_boss_list(0).challenge_times(), taken + 2);
     EXPECT_EQ(bosses().wn_boss_list(0).role_challenge_times(), 2);
     const auto ranking = get<msg::msgs12411, msg::msgc12411>("id: 1");
@@ -67,7 +67,7 @@ TEST_F(BossRulesTest, DefeatedWorldBossReturnsAfterHalfAnHour) {
     }
     for (int i = 0; i < 12 && bosses().wn_boss_list(0).deadtime() == 0; ++i) pass(1200);
     EXPECT_EQ(bosses().wn_boss_list(0).challenge_times(), 10);
-    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12401");
+    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: Boss已阵亡！");
     pass(static_cast<double>(bosses().wn_boss_list(0).deadtime() + 1799 - now()));
     EXPECT_NE(bosses().wn_boss_list(0).deadtime(), 0);
     pass(1);
@@ -83,42 +83,43 @@ TEST_F(BossRulesTest, LordWithMostDamageIsRewardedWhenWorldBossFalls) {
 }
 
 TEST_F(BossRulesTest, BossTokensHavePriceAndTryRewardsArePaidOnce) {
-    EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502");  // attempts can't be bought while the lord still has some
+    EXPECT_EQ(ask<msg::msgc12409>(),
+              "err_code: 今日次数已用完");  // attempts can't be bought while the lord still has some
     const int64_t diamonds = countOf(player, Item::diamond), orders = countOf(player, 306);
     EXPECT_EQ(ask<msg::msgc12413>("id: 306 num: 3"), "id: 306 num: 3 ex_boss_buy_times: 3");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 400);
     EXPECT_EQ(countOf(player, 306), orders + 3);
     EXPECT_EQ(ask<msg::msgc12413>("id: 306 num: 3"), "id: 306 num: 3 ex_boss_buy_times: 6");
-    EXPECT_EQ(gains(), "102 -700, 306 +3") << "the fourth and the fifth cost 200, the sixth 300";
-    EXPECT_EQ(ask<msg::msgc12413>("id: 101 num: 3"), "err_code: 10216");
-    EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 10712");
+    EXPECT_EQ(gains(), "元宝 -700, 讨伐令 +3") << "the fourth and the fifth cost 200, the sixth 300";
+    EXPECT_EQ(ask<msg::msgc12413>("id: 101 num: 3"), "err_code: 功能尚未开启");
+    EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 尚未达到领取条件");
     command("boss_tries 1");
     EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "id: 1 reward_list: 1");
-    EXPECT_EQ(gains(), "101 +50000, 306 +1");
-    EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 10218");
+    EXPECT_EQ(gains(), "金币 +50000, 讨伐令 +1");
+    EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 礼包已领取");
     setAttrs(player, {{PlayerAttr::level, 80}});
     for (const int boss : {1, 2, 3, 4, 5}) {  // uses up the ten attempts
         for (int time = 0; time < BossHall::kTriesPerLife; ++time)
             ask<msg::msgc12410>("id: " + std::to_string(boss) + " " + cards());
     }
     EXPECT_EQ(ask<msg::msgc12409>(), "challenge_times: 1 buy_times: 1");
-    EXPECT_EQ(gains(), "102 -200");
-    EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502") << "he has one attempt again";
+    EXPECT_EQ(gains(), "元宝 -200");
+    EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 今日次数已用完") << "he has one attempt again";
     pass(86400);
     EXPECT_EQ(std::pair(self().buy_times(), self().ex_boss_buy_times()), std::pair(0, 0));
     ask<msg::msgc12413>("id: 306 num: 1");
-    EXPECT_EQ(gains(), "102 -100, 306 +1") << "the price starts again each day";
+    EXPECT_EQ(gains(), "元宝 -100, 讨伐令 +1") << "the price starts again each day";
 }
 
 TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
     command("until 1 12:00");
     EXPECT_TRUE(bosses().ex_boss_list(0).dead());
     EXPECT_EQ(bosses().ex_boss_list(0).lift_time(), now() + 3600);
-    EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 12403");
+    EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 首领尚未出现");
     command("until 1 13:00");
     setItems(306, 1);
-    EXPECT_EQ(ask<msg::msgc12412>("id: 5 " + cards()), "err_code: 10216") << "needs level 37 of the main hall";
-    EXPECT_EQ(ask<msg::msgc12412>("id: 4 " + cards()), "err_code: 10601") << "costs two orders";
+    EXPECT_EQ(ask<msg::msgc12412>("id: 5 " + cards()), "err_code: 功能尚未开启") << "needs level 37 of the main hall";
+    EXPECT_EQ(ask<msg::msgc12412>("id: 4 " + cards()), "err_code: 物品不足") << "costs two orders";
     const auto fought = get<msg::msgs12412, msg::msgc12412>("id: 1 " + cards());
     EXPECT_EQ(countOf(player, 306), 0);
     const auto& army = fought.report().defence();
@@ -126,7 +127,7 @@ TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
                                                  static_cast<double>(army.force_num_init())));
     ASSERT_GT(fought.boss_info().hp(), 0);
     EXPECT_EQ(fought.boss_info().roleinfo().role_id(), player.role().id);
-    EXPECT_EQ(ask<msg::msgc12412>("id: 3 " + cards()), "err_code: 12404");
+    EXPECT_EQ(ask<msg::msgc12412>("id: 3 " + cards()), "err_code: 同一时间只能占领一个首领");
     ask<msg::msgc10210>("name: '新君'");
     EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_name(), "新君");
     player.role().player = nullptr;  // offline players get the reward, too
@@ -156,7 +157,7 @@ TEST_F(BossRulesTest, PlayerDoesNotAttackOwnerWhomHeHasNotSeen) {
     bosses();
     const int64_t orders = countOf(player, 306);
     askAs<msg::msgc12412>(rival, "id: 1 " + cardsOf(rival));
-    EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 12255");
+    EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 已被他人抢先占据");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs12408", "msgs12412"}));
     EXPECT_EQ(countOf(player, 306), orders);
     const auto fought = get<msg::msgs12412, msg::msgc12412>("id: 1 " + cards());
@@ -168,16 +169,16 @@ TEST_F(BossRulesTest, PlayerDoesNotAttackOwnerWhomHeHasNotSeen) {
 TEST_F(BossRulesTest, CrossServerBossFightsAllTeamsInOneRequest) {
     const std::string attack = "id: 1 " + cards("card_list", 0, 12) + "user_gold: false user_gold: true";
     command("until 1 19:00");
-    EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 12411");
+    EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: Boss未开启或已结束");
     command("until 2 19:00");
-    EXPECT_EQ(ask<msg::msgc12416>("id: 1 " + cards("card_list", 0, 11)), "err_code: 12253");
+    EXPECT_EQ(ask<msg::msgc12416>("id: 1 " + cards("card_list", 0, 11)), "err_code: 请先设置阵容");
     command("heroes 75 14");
-    EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 12412");
+    EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 武将星级不足或已经出战");
     command("heroes 75 15");
     const auto fought = get<msg::msgs12416, msg::msgc12416>(attack);
     EXPECT_EQ(fought.report_list_size(), 2);
-    EXPECT_TRUE(has(gains(), "102 -360, ")) << "the price for one team, and then the rewards";
-    EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 10711");
+    EXPECT_TRUE(has(gains(), "元宝 -360, ")) << "the price for one team, and then the rewards";
+    EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 挑战次数不足");
     const auto state = get<msg::msgs12415, msg::msgc12415>("id: 1");
     EXPECT_EQ(std::tuple(state.change_times(), state.card_list_size()), std::tuple(2, 12));
     EXPECT_EQ(state.self_damege(), damageOf(fought.report_list(0)) + damageOf(fought.report_list(1)));

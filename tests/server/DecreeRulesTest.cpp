@@ -7,7 +7,7 @@
 #include "proto/Match.pb.h"
 
 namespace {
-constexpr const char* kRefused = "err_code: 10712";
+constexpr const char* kRefused = "err_code: 尚未达到领取条件";
 
 class DecreeRulesTest : public ServerTest {
 protected:
@@ -85,7 +85,7 @@ TEST_F(DecreeRulesTest, FreeRefreshesReturnWithTime) {
     setItems(Item::diamond, 4 * 50 + 100);
     for (const int price : {50, 50, 50, 50, 100}) {
         ask<msg::msgc11913>();
-        EXPECT_EQ(gains(), fmt::format("102 -{}", price));
+        EXPECT_EQ(gains(), fmt::format("元宝 -{}", price));
     }
     EXPECT_TRUE(has(ask<msg::msgc11913>(), "err_code"));
     EXPECT_EQ(state().times(), 5);
@@ -115,7 +115,7 @@ TEST_F(DecreeRulesTest, LevelRewardsRequirePointsOrRecharge) {
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1030"), kRefused);
     // The points for the player's highest tier are enough for this reward.
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), "reward_id: 1001");
-    EXPECT_EQ(gains(), "113 +30");
+    EXPECT_EQ(gains(), "升星石 +30");
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), kRefused);
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1002"), kRefused);
     for (const char* tier : {"tier 6", "tier 2"}) command(tier);
@@ -123,7 +123,7 @@ TEST_F(DecreeRulesTest, LevelRewardsRequirePointsOrRecharge) {
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 2001"), kRefused);
     command("recharge 52");
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 2001"), "reward_id: 2001");
-    EXPECT_EQ(gains(), "113 +50");
+    EXPECT_EQ(gains(), "升星石 +50");
     const msg::msgdecreearg bought = state();
     EXPECT_EQ(bought.vip(), 1);
     EXPECT_EQ(std::vector(bought.rewardlist().begin(), bought.rewardlist().end()), (std::vector{1001, 1002, 2001}));

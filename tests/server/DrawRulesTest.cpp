@@ -22,7 +22,7 @@
 
 // The wishing wheels, the roulettes, the limited recruiting and the shops of activities.
 
-static constexpr const char* kRefused = "err_code: 10712";
+static constexpr const char* kRefused = "err_code: 尚未达到领取条件";
 
 TEST_F(ServerTest, WishCostsTicketsAndDiamondsForMissingOnes) {
     command("level 64");
@@ -31,7 +31,7 @@ TEST_F(ServerTest, WishCostsTicketsAndDiamondsForMissingOnes) {
     setItems(Item::diamond, 60'000);
     EXPECT_EQ(ask<msg::msgc12053>("draw_times: 5"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12053>("draw_times: 10"), "count_list: "));
-    EXPECT_TRUE(has(gains(), "102 -56000, "));  // 8000 each
+    EXPECT_TRUE(has(gains(), "元宝 -56000, "));  // 8000 each
     EXPECT_TRUE(has(gains(), " +")) << "the lord must get the prizes";
     // Luck opens the boxes. A lord can give three blessings a day.
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
@@ -40,10 +40,10 @@ TEST_F(ServerTest, WishCostsTicketsAndDiamondsForMissingOnes) {
         ask<msg::msgc12053>("draw_times: 10");
     }
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), "box_id: 1");
-    EXPECT_EQ(gains(), "295 +5");
+    EXPECT_EQ(gains(), "蟠桃 +5");
     for (int i = 0; i < 3; ++i) EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "");
-    EXPECT_EQ(gains(), "101 +20000");
-    EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "err_code: 12055");
+    EXPECT_EQ(gains(), "金币 +20000");
+    EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "err_code: 今日祝福次数已用完");
     // The luck is reset when the activity begins again.
     pass(86400);
     command("activity 112 1");
@@ -51,7 +51,7 @@ TEST_F(ServerTest, WishCostsTicketsAndDiamondsForMissingOnes) {
     setItems(299, 0);
     setItems(Item::diamond, 10'000);
     ask<msg::msgc12053>("draw_times: 1");
-    EXPECT_TRUE(has(gains(), "102 -10000, ")) << "a single wish is more expensive";
+    EXPECT_TRUE(has(gains(), "元宝 -10000, ")) << "a single wish is more expensive";
 }
 
 TEST_F(ServerTest, BlessingCountsForBlessedLord) {
@@ -110,7 +110,7 @@ TEST_F(ServerTest, BeastSoulsAreExchangedOneForOne) {
     const int other = soul == 101008 ? 101009 : 101008;
     setItems(soul, 5);
     ask<msg::msgc12064>(fmt::format("excharge_itemid: {} count: 3", other));
-    EXPECT_EQ(gains(), fmt::format("{} -3, {} +3", soul, other));
+    EXPECT_EQ(gains(), changeOf(soul, -3) + ", " + changeOf(other, 3));
     for (const int item : {soul, 1010})
         EXPECT_EQ(ask<msg::msgc12064>(fmt::format("excharge_itemid: {} count: 1", item)), kRefused);
 }
@@ -121,11 +121,11 @@ TEST_F(ServerTest, RedHeroDrawsOpenOnlyBoxesOfCurrentPool) {
     EXPECT_EQ(ask<msg::msgc12062>("draw_times: 10"), kRefused);
     command("level 34");
     ask<msg::msgc12062>("draw_times: 10");
-    EXPECT_TRUE(has(gains(), "102 -27000, "));
+    EXPECT_TRUE(has(gains(), "元宝 -27000, "));
     const auto pool = get<msg::msgs12061, msg::msgc12061>().pool_id();
     EXPECT_EQ(ask<msg::msgc12063>(pool == 1 ? "reward_id: 6" : "reward_id: 1"), kRefused);
     ask<msg::msgc12063>(pool == 1 ? "reward_id: 1" : "reward_id: 6");
-    EXPECT_EQ(gains(), "101 +100000, 121 +20");
+    EXPECT_EQ(gains(), "金币 +100000, 万能碎片 +20");
     const auto state = get<msg::msgs12061, msg::msgc12061>();
     EXPECT_EQ(std::pair(state.buy_times(), state.reward_list(0)), std::pair(10, pool == 1 ? 1 : 6));
     pass(5 * 86400.0);  // in the next week
@@ -137,7 +137,7 @@ TEST_F(ServerTest, FirstRouletteSpinBringsThreeEqualItems) {
     command("activity 110 1");
     giveItems(player, {{9002, 1}});
     const std::string spin = ask<msg::msgc12039>("activity_id: 110 draw_times: 1");
-    EXPECT_TRUE(has(gains(), "9002 -1, "));
+    EXPECT_TRUE(has(gains(), "兵法券 -1, "));
     const size_t first = spin.find("item_list"), second = spin.find("item_list", first + 1);
     ASSERT_NE(second, std::string::npos);
     EXPECT_TRUE(has(spin, spin.substr(first, second - first) + spin.substr(first, second - first)));
@@ -146,7 +146,7 @@ TEST_F(ServerTest, FirstRouletteSpinBringsThreeEqualItems) {
     EXPECT_EQ(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), kRefused) << "the box needs five spins";
     EXPECT_EQ((get<msg::msgs12039, msg::msgc12039>("activity_id: 110 draw_times: 1").draw_times()), 5);
     EXPECT_TRUE(has(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), "reward_list: 1"));
-    EXPECT_EQ(gains(), "101 +50000, 151 +50");
+    EXPECT_EQ(gains(), "金币 +50000, 强化石 +50");
     EXPECT_EQ((get<msg::msgs12038, msg::msgc12038>("activity_id: 110").times()), 5);
 
     command("activity 46 1");
@@ -195,7 +195,7 @@ TEST_F(ServerTest, LimitRecruitAllowsFiveRecruits) {
     for (int i = 0; i < 5; ++i) EXPECT_TRUE(has(ask<msg::msgc12016>("activity_id: 111"), "card_id: "));
     EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12017>("activity_id: 111"), "favours: 0"));
-    EXPECT_EQ(gains(), "102 -120");
+    EXPECT_EQ(gains(), "元宝 -120");
     EXPECT_EQ((get<msg::msgs12015, msg::msgc12015>("activity_id: 111").favours()), 0);
     // The lord doesn't pay if there is no other exclusive hero for him.
     std::vector<int> heroes;
@@ -204,7 +204,7 @@ TEST_F(ServerTest, LimitRecruitAllowsFiveRecruits) {
     }
     addHeroes(player, heroes);
     const int64_t held = countOf(player, Item::diamond);
-    EXPECT_EQ(ask<msg::msgc12017>("activity_id: 111"), "err_code: 12017");
+    EXPECT_EQ(ask<msg::msgc12017>("activity_id: 111"), "err_code: 其他专属武将均已拥有");
     EXPECT_EQ(countOf(player, Item::diamond), held);
 }
 
@@ -226,8 +226,8 @@ TEST_F(ServerTest, LimitRecruitOffersNobodyOnceLordOwnsAllExclusiveHeroes) {
     EXPECT_EQ(offered()[0], first) << "the hero stays because the last one could replace him";
     addHeroes(player, {last});
     EXPECT_TRUE(offered().empty());
-    EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), "err_code: 12017");
-    EXPECT_EQ(ask<msg::msgc12017>("activity_id: 111"), "err_code: 12017");
+    EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), "err_code: 其他专属武将均已拥有");
+    EXPECT_EQ(ask<msg::msgc12017>("activity_id: 111"), "err_code: 其他专属武将均已拥有");
     EXPECT_EQ(countOf(player, Item::diamond), 10'000);
 }
 
@@ -251,8 +251,8 @@ TEST_F(ServerTest, LimitRecruitWithFullFavourBringsExclusiveHero) {
             const int hero = drawn.card_id(0);
             const bool isExclusive = hero == state.show_card_id(0);
             const int pieces = UniversalConfig::of(HeroConfig::find(hero)->quality)->conversion_count;
-            EXPECT_EQ(gains(), owned.contains(hero) ? fmt::format("102 -350, 121 +{}", pieces)
-                                                    : fmt::format("102 -350, {} +1", hero));
+            EXPECT_EQ(gains(), owned.contains(hero) ? fmt::format("元宝 -350, 万能碎片 +{}", pieces)
+                                                    : "元宝 -350, " + changeOf(hero, 1));
             favours = isExclusive ? 0 : std::min(favours + 10 * LimitRecruitConfig::find(hero)->favours, kFull);
             EXPECT_EQ(std::pair(drawn.recruit_time(), drawn.favours()), std::pair(recruits + 1, favours));
             if (isExclusive) last = hero;
@@ -278,15 +278,15 @@ TEST_F(ServerTest, WesternMerchantSellsGoodsAndBringsOthersForDiamonds) {
         const bool isForDiamonds = row.money_type == 1;
         const int price = row.price[static_cast<size_t>(offer.cur_buy_times())];
         const auto bought = get<msg::msgs12028, msg::msgc12028>(shop + "grid_id: " + std::to_string(offer.grid_id()));
-        EXPECT_EQ(gains(), fmt::format("{} -{}, {} +{}", isForDiamonds ? Item::diamond : kSilk, price, row.item_id,
-                                       row.item_num));
+        EXPECT_EQ(gains(),
+                  changeOf(isForDiamonds ? Item::diamond : kSilk, -price) + ", " + changeOf(row.item_id, row.item_num));
         EXPECT_EQ(std::pair(isForDiamonds ? bought.gold() : bought.item_num(), bought.total_buy_times()),
                   std::pair(price, ++purchases));
     };
     const auto goods = get<msg::msgs12027, msg::msgc12027>(shop).shop_item_list();
     ASSERT_EQ(goods.size(), 8);
     for (const msg::msgactivityshop& offer : goods) buy(offer);
-    for (const char* price : {"102 -50", "102 -80"}) {
+    for (const char* price : {"元宝 -50", "元宝 -80"}) {
         EXPECT_TRUE(has(ask<msg::msgc12035>(shop), "shop_item_list"));
         EXPECT_EQ(gains(), price);
     }
@@ -297,8 +297,8 @@ TEST_F(ServerTest, WesternMerchantSellsGoodsAndBringsOthersForDiamonds) {
     }
     const auto state = get<msg::msgs12027, msg::msgc12027>(shop);
     EXPECT_EQ(std::pair(state.refresh_times(), state.total_buy_times()), std::pair(2, 10));
-    EXPECT_EQ(ask<msg::msgc12028>(shop + "grid_id: 1"), "err_code: 11530");
-    EXPECT_EQ(ask<msg::msgc12035>(shop), "err_code: 11530");
+    EXPECT_EQ(ask<msg::msgc12028>(shop + "grid_id: 1"), "err_code: 购买次数已用完");
+    EXPECT_EQ(ask<msg::msgc12035>(shop), "err_code: 购买次数已用完");
 }
 
 TEST_F(ServerTest, ScoreShopSellsTicketsOnlyWhileWheelIsOpen) {
@@ -311,7 +311,7 @@ TEST_F(ServerTest, ScoreShopSellsTicketsOnlyWhileWheelIsOpen) {
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 5"), "activity_id: 109 grid_id: 5");
     pass(86400);
     EXPECT_FALSE(sells());
-    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 5"), "err_code: 11530");
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 5"), "err_code: 购买次数已用完");
     EXPECT_EQ(countOf(player, 9001), 1);
 }
 
@@ -323,11 +323,11 @@ TEST_F(ServerTest, ActivityShopsRefuseWrongPriceAndSoldOutGoods) {
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 7"), kRefused);  // requires level 52
     command("level 52");
     ask<msg::msgc12037>("activity_id: 109 grid_id: 7");
-    EXPECT_EQ(gains(), "348 -30, 254 +50");
+    EXPECT_EQ(gains(), "商会券 -30, 精炼石 +50");
     const auto purchases = timesDone(player, ProgressType::kShopping);
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "activity_id: 109 grid_id: 1");
-    EXPECT_EQ(gains(), "348 -900, 1010 +1");
-    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "err_code: 11530");
+    EXPECT_EQ(gains(), "商会券 -900, 红将卡包·自选 +1");
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "err_code: 购买次数已用完");
 
     // The purchases of all players raise the price of a book. A request with the old price is refused.
     command("activity 105 1");
@@ -336,8 +336,8 @@ TEST_F(ServerTest, ActivityShopsRefuseWrongPriceAndSoldOutGoods) {
     EXPECT_TRUE(has(ask<msg::msgc12033>("activity_id: 105"),
                     "config_id: 7 price_type: 101 price_num: 260000 item_id: 60001 item_num: 1 discount: 10 "
                     "buy_role_num: 10 }"));
-    EXPECT_EQ(ask<msg::msgc12034>(book + "200000"), "err_code: 11531");
+    EXPECT_EQ(ask<msg::msgc12034>(book + "200000"), "err_code: 价格已经变动");
     EXPECT_TRUE(has(ask<msg::msgc12034>(book + "260000"), "price_num: 260000"));
-    EXPECT_EQ(gains(), "101 -260000, 60001 +1");
+    EXPECT_EQ(gains(), "金币 -260000, 低级必杀 +1");
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 12) << "purchases must count for tasks";
 }

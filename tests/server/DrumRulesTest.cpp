@@ -25,7 +25,7 @@ protected:
 
 TEST_F(DrumRulesTest, SpiritRaisesDrumLevelAndIsUsedUp) {
     setAttrs(player, {{PlayerAttr::level, 49}});
-    EXPECT_EQ(use(344, 1), "err_code: 14700");
+    EXPECT_EQ(use(344, 1), "err_code: 战鼓尚未开启");
     setAttrs(player, {{PlayerAttr::level, 50}});
     for (int i = 0; i < 2; ++i) use(344, 30);  // the second level costs 2800 spirit, and the third 3000
     EXPECT_EQ(drum().level(), 3);
@@ -36,10 +36,10 @@ TEST_F(DrumRulesTest, SpiritRaisesDrumLevelAndIsUsedUp) {
 }
 
 TEST_F(DrumRulesTest, HammerRaisesPowerWhilePlacedAndActive) {
-    EXPECT_EQ(ask<msg::msgc14701>("id: 1 pos: 1"), "err_code: 14701");
+    EXPECT_EQ(ask<msg::msgc14701>("id: 1 pos: 1"), "err_code: 神槌无法装配到此处");
     for (int i = 0; i < 2; ++i) use(1201, 1);
     const int64_t before = power();
-    EXPECT_EQ(ask<msg::msgc14701>("id: 1 pos: 4"), "err_code: 14701");  // there are three positions
+    EXPECT_EQ(ask<msg::msgc14701>("id: 1 pos: 4"), "err_code: 神槌无法装配到此处");  // there are three positions
     ask<msg::msgc14701>("id: 1 pos: 1");
     EXPECT_GT(power(), before);
     use(1202, 1);

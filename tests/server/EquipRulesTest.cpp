@@ -29,7 +29,7 @@ TEST_F(EquipRulesTest, FullLuckGuaranteesStrengthening) {
     giveItems(player, {{151, 5000}, {Item::gold, 9000000}});
     const int64_t uid = sword(0, 40);
     EXPECT_EQ(ask<msg::msgc10406>("strengthen_type: 1 id: " + number(uid)), "succ: true id: " + number(uid));
-    EXPECT_EQ(gains(), "101 -15000, 151 -9");
+    EXPECT_EQ(gains(), "金币 -15000, 强化石 -9");
     EXPECT_EQ(findItem(player, uid)->process(), 0);
     EXPECT_EQ(findItem(player, uid)->strength_level(), 1);
     // A failed attempt raises the luck instead of the level.
@@ -41,7 +41,7 @@ TEST_F(EquipRulesTest, FullLuckGuaranteesStrengthening) {
         EXPECT_EQ(findItem(player, uid)->process(), succeeded ? 0 : before.process() + 5);
     }
     EXPECT_EQ(findItem(player, uid)->strength_level(), 3);
-    EXPECT_EQ(ask<msg::msgc10406>("strengthen_type: 1 id: " + number(sword(10))), "err_code: 10605");
+    EXPECT_EQ(ask<msg::msgc10406>("strengthen_type: 1 id: " + number(sword(10))), "err_code: 该装备暂时无法培养");
 }
 
 TEST_F(EquipRulesTest, EquipmentMovesToHeroWhoPutsItOn) {
@@ -55,7 +55,7 @@ TEST_F(EquipRulesTest, EquipmentMovesToHeroWhoPutsItOn) {
     };
     constexpr int64_t kGuan = 7001, kZhang = 7002;
     const int64_t first = sword(), second = sword();
-    EXPECT_EQ(put(kGuan, 2, first), "err_code: 10605");
+    EXPECT_EQ(put(kGuan, 2, first), "err_code: 该装备暂时无法培养");
     put(kGuan, 1, first);
     put(kGuan, 1, second);
     EXPECT_EQ(wornBy(kGuan), second);
@@ -115,8 +115,8 @@ TEST_F(EquipRulesTest, AscentRefusesSameMaterialTwice) {
     const int64_t uid = sword(4), a = sword(), b = sword(3), c = sword(), stones = countOf(player, 151);
     const std::string request = "source_item_id: " + number(uid) + " cailiao_item_id_list: " + number(a) +
                                 " cailiao_item_id_list: " + number(b) + " cailiao_item_id_list: ";
-    EXPECT_EQ(ask<msg::msgc10415>(request + number(b)), "err_code: 10601");    // the same piece twice
-    EXPECT_EQ(ask<msg::msgc10415>(request + number(uid)), "err_code: 10601");  // the ascending piece itself
+    EXPECT_EQ(ask<msg::msgc10415>(request + number(b)), "err_code: 物品不足");    // the same piece twice
+    EXPECT_EQ(ask<msg::msgc10415>(request + number(uid)), "err_code: 物品不足");  // the ascending piece itself
     EXPECT_EQ(ask<msg::msgc10415>(request + number(c)), request + number(c));
     EXPECT_EQ(findItem(player, uid)->type_id(), kBronze);
     EXPECT_EQ(findItem(player, uid)->strength_level(), 4);
@@ -128,12 +128,12 @@ TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
     giveItems(player, {{137, 500}, {Item::gold, 900000}});
     const int64_t uid = sword(2);
     const std::string slot = "item_uid: " + number(uid) + " index: ";
-    EXPECT_EQ(ask<msg::msgc12801>(slot + "2"), "err_code: 10605");
+    EXPECT_EQ(ask<msg::msgc12801>(slot + "2"), "err_code: 该装备暂时无法培养");
     const std::string reply = ask<msg::msgc12801>(slot + "1");
     ASSERT_EQ(reply.rfind(slot + "1 wash_id: ", 0), 0u) << reply;
     const std::string washId = number(std::stoi(reply.substr((slot + "1 wash_id: ").size())));
-    EXPECT_EQ(gains(), "101 -50000, 137 -35");
-    EXPECT_EQ(ask<msg::msgc12801>(slot + "1"), "err_code: 10605");
+    EXPECT_EQ(gains(), "金币 -50000, 洗炼石 -35");
+    EXPECT_EQ(ask<msg::msgc12801>(slot + "1"), "err_code: 该装备暂时无法培养");
     const std::string look = ask<msg::msgc12800>("item_uid: " + number(uid));
     EXPECT_NE(look.find("current_wash_attribute { index: 1 wash_id: " + washId + " }"), std::string::npos) << look;
     ask<msg::msgc12802>(slot + "1 type: 1 wash_id: " + washId);
@@ -151,9 +151,9 @@ TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
     EXPECT_EQ(timesDone(player, ProgressType::kEquipWashed), 10);
     // A reset returns a part of the costs, but only once.
     EXPECT_TRUE(has(ask<msg::msgc10442>("type: 1 item_id: " + number(uid)), "equip_reborn_num: 1"));
-    EXPECT_TRUE(has(gains(), "137 +250"));
+    EXPECT_TRUE(has(gains(), "洗炼石 +250"));
     ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
-    EXPECT_EQ(gains(), "102 -50");  // only the first reset is free
+    EXPECT_EQ(gains(), "元宝 -50");  // only the first reset is free
     ask<msg::msgc12801>(slot + "1");
     ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
     EXPECT_FALSE(has(ask<msg::msgc12800>("item_uid: " + number(uid)), "current_wash_attribute"));
@@ -166,8 +166,8 @@ TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
 TEST_F(EquipRulesTest, WashingStonesHaveDailyLimit) {
     setItems(Item::diamond, 10000);
     EXPECT_EQ(ask<msg::msgc12804>("buy_type: 2"), "buy_type: 2 buy_time: 1");
-    EXPECT_EQ(gains(), "102 -1350, 101 +500000, 137 +300");
-    EXPECT_EQ(ask<msg::msgc12804>("buy_type: 2"), "err_code: 10605");
+    EXPECT_EQ(gains(), "元宝 -1350, 金币 +500000, 洗炼石 +300");
+    EXPECT_EQ(ask<msg::msgc12804>("buy_type: 2"), "err_code: 该装备暂时无法培养");
     EXPECT_TRUE(has(ask<msg::msgc12803>(), "buy_type: 2 buy_time: 1"));
     pass(86400);
     EXPECT_EQ(ask<msg::msgc12804>("buy_type: 2"), "buy_type: 2 buy_time: 1");
@@ -176,12 +176,12 @@ TEST_F(EquipRulesTest, WashingStonesHaveDailyLimit) {
 TEST_F(EquipRulesTest, EquipmentLevelIsLimitedByLordLevel) {
     giveItems(player, {{275, 9000}});
     const int64_t uid = sword(), stones = countOf(player, 275);
-    EXPECT_EQ(ask<msg::msgc10445>("up_level: 51 item_id: " + number(uid)), "err_code: 10605");
+    EXPECT_EQ(ask<msg::msgc10445>("up_level: 51 item_id: " + number(uid)), "err_code: 该装备暂时无法培养");
     ask<msg::msgc10445>("up_level: 12 item_id: " + number(uid));
     EXPECT_EQ(findItem(player, uid)->level(), 12);
     EXPECT_EQ(countOf(player, 275), stones - 10 * 20 - 2 * 25);
     setItems(275, 1'000'000);
-    EXPECT_EQ(ask<msg::msgc10445>("up_level: 39 item_id: " + number(uid)), "err_code: 10605");
+    EXPECT_EQ(ask<msg::msgc10445>("up_level: 39 item_id: " + number(uid)), "err_code: 该装备暂时无法培养");
     ask<msg::msgc10445>("up_level: 38 item_id: " + number(uid));
     EXPECT_EQ(findItem(player, uid)->level(), 50);
     EXPECT_EQ(timesDone(player, ProgressType::kEquipRaised), 2);

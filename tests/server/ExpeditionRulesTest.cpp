@@ -50,17 +50,17 @@ protected:
 }  // namespace
 
 TEST_F(ExpeditionRulesTest, SoldierLossesAreKeptBetweenExpeditionFights) {
-    EXPECT_EQ(fight(10001, 0), "err_code: 14903");   // the boss comes after the other guards
-    EXPECT_EQ(fight(10001, 21), "err_code: 14906");  // this guard belongs to another chapter
+    EXPECT_EQ(fight(10001, 0), "err_code: 请先击败所有守卫");  // the boss comes after the other guards
+    EXPECT_EQ(fight(10001, 21), "err_code: 目标无效");         // this guard belongs to another chapter
     command("relic_hero 10005 100");
     fight(10005, 31);  // the hero is far too weak
     EXPECT_EQ(hp(10005), 0);
-    EXPECT_EQ(fight(10005, 31), "err_code: 14901");
+    EXPECT_EQ(fight(10005, 31), "err_code: 该武将已经阵亡");
     const double left = relics().chapter_info().normal_level_list(0).npc_hp_left();
     EXPECT_GT(left, 0);
     EXPECT_LE(left, 1);
     fight(10001, 31);
-    EXPECT_EQ(gains(), "101 +8500, 178 +60, 9012 +1");
+    EXPECT_EQ(gains(), "金币 +8500, 遗迹币 +60, 金创药 +1");
     EXPECT_EQ(relics().chapter_info().normal_level_list(0).npc_hp_left(), 0);
     EXPECT_EQ(relics().kill_npc_count(), 1);
     EXPECT_GE(events(), 1);
@@ -71,32 +71,32 @@ TEST_F(ExpeditionRulesTest, ExpeditionRefusesDeputies) {
         ask<msg::msgc10405>("id: " + std::to_string(uid(10001)) + " pos: 1 card_id: " + std::to_string(deputy));
     };
     name(uid(10005));
-    EXPECT_EQ(fight(10005, 31), "err_code: 10401");
+    EXPECT_EQ(fight(10005, 31), "err_code: 没有这位武将");
     leave(3);
-    EXPECT_EQ(ask<msg::msgc14913>(kEvent + ("card_id: " + std::to_string(uid(10005)))), "err_code: 10401");
+    EXPECT_EQ(ask<msg::msgc14913>(kEvent + ("card_id: " + std::to_string(uid(10005)))), "err_code: 没有这位武将");
     name(0);
     EXPECT_TRUE(has(fight(10005, 32), "fight_report"));
 }
 
 TEST_F(ExpeditionRulesTest, NextChapterRequiresDefeatedBossOrItem) {
-    EXPECT_EQ(ask<msg::msgc14902>(), "err_code: 14902");
+    EXPECT_EQ(ask<msg::msgc14902>(), "err_code: 请先击败本章首领");
     command("relics 3 5");
     EXPECT_EQ(ask<msg::msgc14902>(), "");
     EXPECT_EQ(relics().chapter_info().chapter_index(), 4);
     setItems(9014, 2);
     EXPECT_EQ(use(9014), "item_id: 9014");
-    EXPECT_EQ(gains(), "9014 -1");
+    EXPECT_EQ(gains(), "凌霄羽 -1");
     EXPECT_EQ(relics().chapter_info().chapter_index(), 5);
-    EXPECT_EQ(use(9014), "err_code: 14905");  // this item can be used once a week
-    pass(7 * 86400);                          // the expedition starts again each week
+    EXPECT_EQ(use(9014), "err_code: 本轮的使用次数达到上限");  // this item can be used once a week
+    pass(7 * 86400);                                           // the expedition starts again each week
     EXPECT_EQ(relics().chapter_info().chapter_index(), 1);
     EXPECT_EQ(relics().item_use_info_size(), 0);
 }
 
 TEST_F(ExpeditionRulesTest, HealingItemsAreRefusedForHealthyHeroes) {
     for (const int item : {9011, 9012, 9013}) setItems(item, 2);
-    EXPECT_EQ(use(9011, uid(10001)), "err_code: 14906");
-    EXPECT_EQ(use(9012, uid(10001)), "err_code: 14906");
+    EXPECT_EQ(use(9011, uid(10001)), "err_code: 目标无效");
+    EXPECT_EQ(use(9012, uid(10001)), "err_code: 目标无效");
     command("relic_hero 10001 0");
     use(9011, uid(10001));
     EXPECT_EQ(hp(10001), 0.5);
@@ -106,8 +106,8 @@ TEST_F(ExpeditionRulesTest, HealingItemsAreRefusedForHealthyHeroes) {
     EXPECT_EQ(relics().kill_npc_count(), 1);
     EXPECT_EQ(std::tuple(countOf(player, 9011), countOf(player, 9013)), std::tuple(1, 1));
     EXPECT_EQ(ask<msg::msgc14919>("reward_id: 1"), "reward_id: 1");
-    EXPECT_EQ(gains(), "168 +10, 178 +50, 9012 +1");
-    EXPECT_EQ(ask<msg::msgc14919>("reward_id: 1"), "err_code: 10712");
+    EXPECT_EQ(gains(), "技能卷轴 +10, 遗迹币 +50, 金创药 +1");
+    EXPECT_EQ(ask<msg::msgc14919>("reward_id: 1"), "err_code: 尚未达到领取条件");
     use(9013, 32);
     const auto guards = relics().chapter_info().normal_level_list();
     EXPECT_EQ(std::pair(guards[0].event_list_size(), guards[1].event_list_size()), std::pair(1, 2))
@@ -121,10 +121,10 @@ TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
     EXPECT_TRUE(has(player.texts.front(), kEvent));
     const std::string answer = std::string(kEvent) + "question_id: ";
     EXPECT_TRUE(has(ask<msg::msgc14912>(answer + "1 choose: 3"), "result: 1"));
-    EXPECT_EQ(gains(), "101 +5000, 178 +15");
+    EXPECT_EQ(gains(), "金币 +5000, 遗迹币 +15");
     EXPECT_TRUE(has(ask<msg::msgc14912>(answer + "2 choose: 2"), "result: 2"));
     EXPECT_EQ(gains(), "");
-    EXPECT_EQ(ask<msg::msgc14912>(answer + "2 choose: 1"), "err_code: 14904");  // answered already
+    EXPECT_EQ(ask<msg::msgc14912>(answer + "2 choose: 1"), "err_code: 事件已经消失");  // answered already
     ask<msg::msgc14912>(answer + "3 choose: 1");
     EXPECT_EQ(events(), 0);
 
@@ -133,24 +133,24 @@ TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
     EXPECT_EQ(ask<msg::msgc14911>(std::string(kEvent) + "choose: 1"), "err_code: 3");
     setItems(Item::diamond, 60);
     ask<msg::msgc14911>(std::string(kEvent) + "choose: 1");
-    EXPECT_EQ(gains(), "102 -60, 113 +6, 178 +80, 9012 +3");
+    EXPECT_EQ(gains(), "元宝 -60, 升星石 +6, 遗迹币 +80, 金创药 +3");
     EXPECT_EQ(events(), 0);
 
     leave(3, 1);  // the cave is for heroes of Shu
     const auto send = [&](int heroId) {
         return ask<msg::msgc14913>(std::string(kEvent) + "card_id: " + std::to_string(uid(heroId)));
     };
-    EXPECT_EQ(send(10106), "err_code: 14907");
+    EXPECT_EQ(send(10106), "err_code: 该武将不符合条件");
     EXPECT_TRUE(has(send(10001), "hole_event_id: 4"));
     ask<msg::msgc14904>(kEvent);
     EXPECT_TRUE(has(player.texts.front(), "hole_event_id: 4"));
     EXPECT_EQ(ask<msg::msgc14914>(kEvent), std::string("level_config_id: 31 event_index: 1"));
-    EXPECT_EQ(gains(), "178 +200, 340 +20, 9011 +1");
+    EXPECT_EQ(gains(), "遗迹币 +200, 战谱残页 +20, 还魂丹 +1");
     EXPECT_EQ(events(), 0);
 
     leave(3, 1);
     send(10001);  // finds something without a hermit
-    EXPECT_EQ(gains(), "178 +80, 9015 +1");
+    EXPECT_EQ(gains(), "遗迹币 +80, 遗迹钥匙 +1");
     for (const double left : {0.7, 0.0}) {  // the third cave wounds the hero, and he falls in the fourth
         leave(3, 1);
         send(10001);
@@ -159,13 +159,13 @@ TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
 
     leave(3, 0);  // requires two stars, which are ten steps
     command("hero 10005 60 9");
-    EXPECT_EQ(send(10005), "err_code: 14907");
+    EXPECT_EQ(send(10005), "err_code: 该武将不符合条件");
     command("hero 10005 60 10");
     EXPECT_TRUE(has(send(10005), "hole_event_id"));
     for (const int turn : {3, 4}) {  // a certain hero, or an orange one
         leave(3, turn);
         command("hero 10038 60 20");
-        EXPECT_EQ(send(10038), "err_code: 14907") << turn;
+        EXPECT_EQ(send(10038), "err_code: 该武将不符合条件") << turn;
     }
 }
 
@@ -178,17 +178,18 @@ TEST_F(ExpeditionRulesTest, MerchantGiftRequiresEnoughPurchases) {
     setItems(Item::diamond, 2000);
     setItems(178, 2000);
     for (int times = 0; times < 3; ++times) buy(3);  // position 3 sells keys
-    EXPECT_EQ(gains(), "102 -80, 9015 +2");
-    EXPECT_EQ(buy(3), "err_code: 14908");
-    EXPECT_EQ(choose(), "err_code: 14909");
+    EXPECT_EQ(gains(), "元宝 -80, 遗迹钥匙 +2");
+    EXPECT_EQ(buy(3), "err_code: 已达限购次数");
+    EXPECT_EQ(choose(), "err_code: 好感度不足");
     buy(5);
-    EXPECT_EQ(choose(), "err_code: 14909") << "4 purchases and 560 diamonds bring a favour of only 96";
+    EXPECT_EQ(choose(), "err_code: 好感度不足") << "4 purchases and 560 diamonds bring a favour of only 96";
     buy(5);
     EXPECT_FALSE(has(choose(), "err_code"));
-    EXPECT_EQ(gains(), "178 +100, 9012 +3");
-    EXPECT_EQ(choose(), "err_code: 10712");
+    EXPECT_EQ(gains(), "遗迹币 +100, 金创药 +3");
+    EXPECT_EQ(choose(), "err_code: 尚未达到领取条件");
     EXPECT_EQ(countOf(player, Item::diamond), 2000 - 3 * 80 - 2 * 320);
-    EXPECT_EQ(ask<msg::msgc14916>(std::string(kEvent) + "reward_id: 5"), "err_code: 10712") << "requires 1200 diamonds";
+    EXPECT_EQ(ask<msg::msgc14916>(std::string(kEvent) + "reward_id: 5"), "err_code: 尚未达到领取条件")
+        << "requires 1200 diamonds";
     ask<msg::msgc14904>(kEvent);
     EXPECT_TRUE(has(player.texts.front(), "super_reward_list: 1 favorable_value: 100 gold_cost: 880"));
     EXPECT_TRUE(has(player.texts.front(), "{ id: 3 buy_times: 3 }"));
@@ -236,15 +237,16 @@ TEST_F(ExpeditionRulesTest, FirstBoxIsFreeAndOthersCostKeys) {
     std::set<int> prizes;
     const auto open = [&](int box) {
         const std::string reply = ask<msg::msgc14917>(std::string(kEvent) + "box_index: " + std::to_string(box));
+        if (has(reply, "err_code")) return reply;
         msg::msgs14917 opened;
         google::protobuf::TextFormat::ParseFromString(reply, &opened);
-        if (opened.err_code() == 0) EXPECT_TRUE(prizes.insert(opened.reward_id()).second) << "each prize comes once";
+        EXPECT_TRUE(prizes.insert(opened.reward_id()).second) << "each prize comes once";
         return reply;
     };
     setItems(9015, 2);
     EXPECT_FALSE(has(open(1), "err_code"));
     EXPECT_NE(gains(), "");
-    EXPECT_EQ(open(1), "err_code: 14906");
+    EXPECT_EQ(open(1), "err_code: 目标无效");
     ask<msg::msgc14904>(kEvent);
     EXPECT_TRUE(has(player.texts.front(), "box_state_list: 1 box_state_list: 0 "));
     EXPECT_TRUE(has(player.texts.front(), "reward_state_list: 1"));
@@ -252,7 +254,7 @@ TEST_F(ExpeditionRulesTest, FirstBoxIsFreeAndOthersCostKeys) {
     open(2);
     setItems(9015, 9);
     for (const int box : {3, 4}) open(box);
-    EXPECT_EQ(open(5), "err_code: 14910");
+    EXPECT_EQ(open(5), "err_code: 抽奖次数不足");
     EXPECT_EQ(countOf(player, 9015), 7);
 }
 

@@ -37,8 +37,8 @@ protected:
 TEST_F(FamilyRulesTest, LegionChecksConditionsOfJoinRequests) {
     EXPECT_EQ(ask<msg::msgc12102>(), "");  // the client requests the legion at each login
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 99"), "err_code: 1");
-    EXPECT_EQ(ask<msg::msgc12103>("group_id: 2"), "err_code: 12204");
-    EXPECT_EQ(ask<msg::msgc12103>("group_id: 3"), "err_code: 12203");
+    EXPECT_EQ(ask<msg::msgc12103>("group_id: 2"), "err_code: 您尚未达到该军团的要求");
+    EXPECT_EQ(ask<msg::msgc12103>("group_id: 3"), "err_code: 该军团人数已满");
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 4"), "group_id: 4");
     EXPECT_EQ(ask<msg::msgc12100>(), "request_id_list: 4");
     ask<msg::msgc12104>("group_id: 4");
@@ -51,7 +51,7 @@ TEST_F(FamilyRulesTest, LegionChecksConditionsOfJoinRequests) {
     ASSERT_NE(legionOf(player), nullptr);
     EXPECT_EQ(legionOf(player)->id, 4);
     EXPECT_EQ(player.names, (std::vector<std::string>{"msgs12103", "msgs12109", "msgs12113"}));
-    EXPECT_EQ(ask<msg::msgc12112>(), "err_code: 11117");
+    EXPECT_EQ(ask<msg::msgc12112>(), "err_code: 您已经加入了军团");
 }
 
 // Also checks that joining without a choice selects the legion with the highest score that accepts the lord
@@ -103,9 +103,9 @@ TEST_F(FamilyRulesTest, LegionListHasSecondPage) {
 
 TEST_F(FamilyRulesTest, FounderPaysAndLeadsLegionUntilHeLeaves) {
     player.role().info.set_total_recharge_num(29);
-    EXPECT_EQ(ask<msg::msgc12101>("name: '桃园' desc: 'a'"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12101>("name: '桃园' desc: 'a'"), "err_code: 尚未达到领取条件");
     player.role().info.set_total_recharge_num(30);
-    EXPECT_EQ(ask<msg::msgc12101>("name: '虎贲'"), "err_code: 10013");
+    EXPECT_EQ(ask<msg::msgc12101>("name: '虎贲'"), "err_code: 名字已被使用");
     EXPECT_EQ(ask<msg::msgc12101>("name: '桃园' desc: 'a'"), "");
     EXPECT_EQ(countOf(player, Item::diamond), 50000);
     EXPECT_EQ(postOf(player.role().id), 1);
@@ -298,12 +298,12 @@ TEST_F(FamilyRulesTest, LegionActionsNeedSufficientPost) {
     const auto appoint = [&](int64_t whom, int title) {
         return ask<msg::msgc12107>("target_id: " + std::to_string(whom) + " title: " + std::to_string(title));
     };
-    EXPECT_EQ(ask<msg::msgc12106>("target_id: " + std::to_string(leader)), "err_code: 12202");
-    EXPECT_EQ(appoint(leader, 5), "err_code: 12202");
-    EXPECT_EQ(appoint(plain, 2), "err_code: 12202");
-    EXPECT_EQ(appoint(plain, 3), "err_code: 12206");  // another member has this post
-    EXPECT_EQ(appoint(999, 5), "err_code: 12214") << "no longer a member";
-    EXPECT_EQ(ask<msg::msgc12110>("name: '新'"), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12106>("target_id: " + std::to_string(leader)), "err_code: 您没有这项权限");
+    EXPECT_EQ(appoint(leader, 5), "err_code: 您没有这项权限");
+    EXPECT_EQ(appoint(plain, 2), "err_code: 您没有这项权限");
+    EXPECT_EQ(appoint(plain, 3), "err_code: 这个职位已经满员");  // another member has this post
+    EXPECT_EQ(appoint(999, 5), "err_code: 对方已不在军团中") << "no longer a member";
+    EXPECT_EQ(ask<msg::msgc12110>("name: '新'"), "err_code: 您没有这项权限");
     EXPECT_EQ(ask<msg::msgc12108>("desc: 'y'"), "desc: \"y\"");
     command("post 1");
     EXPECT_EQ(appoint(plain, 1).find("err_code"), std::string::npos);
@@ -312,12 +312,12 @@ TEST_F(FamilyRulesTest, LegionActionsNeedSufficientPost) {
     EXPECT_EQ(std::ranges::count(received(), "msgs12113"), 2) << "both changed members are sent";
     command("post 3");
     const std::string unchanged = "desc: '" + legion.declaration + "' ";
-    EXPECT_EQ(ask<msg::msgc12108>("desc: 'x'"), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12108>("desc: 'x'"), "err_code: 您没有这项权限");
     EXPECT_FALSE(has(ask<msg::msgc12108>(unchanged + "condition_type: 1 condition_value: 50"), "err_code"));
     EXPECT_EQ(std::pair(legion.takesAtOnce, legion.conditions), std::pair(false, std::map<int, int>{{1, 50}}));
     command("post 4");
-    EXPECT_EQ(ask<msg::msgc12108>(unchanged + "auto: 1"), "err_code: 12202");
-    EXPECT_EQ(ask<msg::msgc12126>("title: '集结' content: '今晚开战'"), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12108>(unchanged + "auto: 1"), "err_code: 您没有这项权限");
+    EXPECT_EQ(ask<msg::msgc12126>("title: '集结' content: '今晚开战'"), "err_code: 您没有这项权限");
 }
 
 TEST_F(FamilyRulesTest, MembersAreToldAboutRenamingAndOfflineMembers) {
@@ -327,7 +327,7 @@ TEST_F(FamilyRulesTest, MembersAreToldAboutRenamingAndOfflineMembers) {
     pass(1);
     other.hasReceived("");
     ask<msg::msgc12110>("name: 'Taoyuan'");
-    EXPECT_EQ(gains(), "102 -200");
+    EXPECT_EQ(gains(), "元宝 -200");
     EXPECT_TRUE(other.hasReceived("Taoyuan"));
     ask<msg::msgc12126>("title: '集结' content: '今晚开战'");
     const auto letters = lettersOf(other, "集结");
@@ -359,30 +359,30 @@ TEST_F(FamilyRulesTest, EachNewSettingIsPostedInLegionChat) {
 TEST_F(FamilyRulesTest, DailyLimitsOfLegionAreResetNextDay) {
     command("post 5");
     legionOf(player)->donationScore = 6000;
-    EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 10712") << "he hasn't donated himself";
+    EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 尚未达到领取条件") << "he hasn't donated himself";
     const int64_t funds = legionOf(player)->funds, contribution = countOf(player, 127);
     for (int i = 1; i <= 3; ++i)
         EXPECT_EQ(ask<msg::msgc12118>("type: 1"),
                   "type: 1 total_time: " + std::to_string(i) + " add_donation_score: 100");
-    EXPECT_EQ(gains(), "101 -250000, 127 +300");
-    EXPECT_EQ(ask<msg::msgc12118>("type: 1"), "err_code: 12207");
+    EXPECT_EQ(gains(), "金币 -250000, 贡献币 +300");
+    EXPECT_EQ(ask<msg::msgc12118>("type: 1"), "err_code: 今日次数已经用完");
     EXPECT_EQ(legionOf(player)->members.at(100001).contribution, 3 * 300);
     EXPECT_EQ(timesDone(player, ProgressType::kDonated), 3);
     EXPECT_EQ(legionOf(player)->funds, funds + 3 * 11000);
     legionOf(player)->donationScore = 5999;
-    EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 尚未达到领取条件");
     legionOf(player)->donationScore = 6000;
     EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "reward_list { id: 127 num: 500 } donation_reward_record: 1");
-    EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 12209");
+    EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 您今日已经领取");
     const auto legion = get<msg::msgs12102, msg::msgc12102>();
     EXPECT_EQ(std::pair(legion.donation_total_time(), legion.donation_reward_record_size()), std::pair(3, 1));
     EXPECT_EQ(countOf(player, 127), contribution + 3 * 300 + 500);
     legionOf(player)->buildings.at(1).set_state(1);
-    EXPECT_EQ(ask<msg::msgc12127>(), "err_code: 10712") << "the upkeep of the hall isn't paid";
+    EXPECT_EQ(ask<msg::msgc12127>(), "err_code: 尚未达到领取条件") << "the upkeep of the hall isn't paid";
     legionOf(player)->buildings.at(1).set_state(0);
     EXPECT_EQ(ask<msg::msgc12127>(), "");
-    EXPECT_EQ(gains(), "101 +60000, 112 +36, 127 +600");
-    EXPECT_EQ(ask<msg::msgc12127>(), "err_code: 12209");
+    EXPECT_EQ(gains(), "金币 +60000, 兵法书 +36, 贡献币 +600");
+    EXPECT_EQ(ask<msg::msgc12127>(), "err_code: 您今日已经领取");
     EXPECT_EQ(ask<msg::msgc12130>(), "is_reward: true");
     pass(86400);
     EXPECT_EQ(ask<msg::msgc12130>(), "is_reward: false");
@@ -397,10 +397,10 @@ TEST_F(FamilyRulesTest, OfflineLeaderCanBeReplaced) {
     for (auto& [id, member] : legion.members) member.post = 5;
     join(legion, lordOf(other));
     legion.members.at(other.role().id).post = 1;
-    EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 您没有这项权限");
     other.role().player = nullptr;
     pass(4 * 86400);
-    EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 您没有这项权限");
     command("post 4");
     const size_t before = ::lettersOf(other).size();
     EXPECT_EQ(ask<msg::msgc12132>(), "");
@@ -409,7 +409,7 @@ TEST_F(FamilyRulesTest, OfflineLeaderCanBeReplaced) {
     legion.members.at(other.role().id).post = 1;
     command("post 5");
     pass(3 * 86400 - 60);
-    EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 您没有这项权限");
     pass(120);
     EXPECT_EQ(ask<msg::msgc12132>(), "") << "after seven days";
     EXPECT_EQ(postOf(other.role().id), 5);
@@ -491,18 +491,18 @@ TEST_F(FamilyRulesTest, LargestDonationOfLeaderMattersBesideOtherMembers) {
 
 TEST_F(FamilyRulesTest, LegionBuildingsNeedFundsAndHallLevel) {
     command("post 5");
-    EXPECT_EQ(ask<msg::msgc12120>("type: 2"), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12120>("type: 2"), "err_code: 您没有这项权限");
     command("post 2");
     LegionState& legion = *legionOf(player);
     ASSERT_EQ(legion.level(), 2);
     // Type 1 is the hall. Its next level requires higher levels of other buildings.
-    EXPECT_EQ(ask<msg::msgc12120>("type: 1"), "err_code: 10712");
-    EXPECT_EQ(ask<msg::msgc12120>("type: 9"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12120>("type: 1"), "err_code: 尚未达到领取条件");
+    EXPECT_EQ(ask<msg::msgc12120>("type: 9"), "err_code: 尚未达到领取条件");
     legion.funds = 1500000;
     EXPECT_NE(ask<msg::msgc12120>("type: 2").find("level: 2"), std::string::npos);
     EXPECT_EQ(legion.funds, 0);
-    EXPECT_EQ(ask<msg::msgc12120>("type: 3"), "err_code: 12205");
-    EXPECT_EQ(ask<msg::msgc12111>(), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12120>("type: 3"), "err_code: 军团资金不足");
+    EXPECT_EQ(ask<msg::msgc12111>(), "err_code: 尚未达到领取条件");
     for (const int type : {2, 3, 4}) legion.buildings.at(type).set_level(2);
     legion.funds = 5000000;
     EXPECT_EQ(ask<msg::msgc12111>(), "");
@@ -608,17 +608,17 @@ TEST_F(FamilyRulesTest, UnpaidUpkeepLowersMaintenanceUntilPaid) {
     EXPECT_EQ(legion.buildings.at(4).state(), 1);
     EXPECT_EQ(legion.buildings.at(4).deduction_time(), 2);
     legion.funds = 0;  // removes what the members have donated meanwhile
-    EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 12205");
+    EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 军团资金不足");
     legion.funds = 500;
     EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "building_list { type: 4 level: 1 state: 0 deduction_time: 0 }");
     EXPECT_EQ(legion.buildings.at(4).state(), 0);
     EXPECT_EQ(legion.funds, 0);
-    EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 12215");
+    EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 已有其他成员抢先办理");
 }
 
 TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {
     command("post 5");
-    EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "err_code: 您没有这项权限");
     command("post 4");
     LegionState& legion = *legionOf(player);
     legion.sciences[101] = 4;
@@ -629,8 +629,9 @@ TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {
     EXPECT_EQ(received(), std::vector<std::string>{"msgs12155"});
     EXPECT_TRUE(member.hasReceived("id: 101 level: 5"));
     EXPECT_EQ(legion.funds, funds - 500000);
-    EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "err_code: 10712");  // the level of the military office allows only 5
-    EXPECT_EQ(ask<msg::msgc12155>("id: 9"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12155>("id: 101"),
+              "err_code: 尚未达到领取条件");  // the level of the military office allows only 5
+    EXPECT_EQ(ask<msg::msgc12155>("id: 9"), "err_code: 尚未达到领取条件");
     const int64_t contribution = countOf(player, 127);
     msg::msghero soldier = heroesOf(player)[0];
     soldier.set_force_type(1);  // the science 101 is for this troop type
@@ -641,7 +642,7 @@ TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {
         EXPECT_NEAR(defence() - before, level * 0.004, 1e-6);
     }
     EXPECT_EQ(countOf(player, 127), contribution - 750);
-    EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 尚未达到领取条件");
     const auto all = get<msg::msgs12154, msg::msgc12154>();
     for (const auto& science : {all.group_technology(0), all.role_group_technology(0)})
         EXPECT_EQ(science.ShortDebugString(), "id: 101 main_type: 1 level: 5");
@@ -649,7 +650,7 @@ TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {
     EXPECT_NEAR(defence() - before, 2 * 0.004, 1e-6) << "after he has joined a legion with a lower level";
     legion.sciences[101] = 6;
     setAttrs(player, {{PlayerAttr::level, 14}});
-    EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 10712") << "the sixth level requires lord level 15";
+    EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 尚未达到领取条件") << "the sixth level requires lord level 15";
     setAttrs(player, {{PlayerAttr::level, 15}});
     EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "id: 101 level: 6");
 }

@@ -152,7 +152,7 @@ TEST_F(ServerTest, FightReportCanBeRequestedAgain) {
     EXPECT_EQ(report.state(), 1);
     EXPECT_EQ(ask<msg::msgc10302>("report_id: " + std::to_string(report.id())),
               "err_code: 0 report { " + report.ShortDebugString() + " }");
-    EXPECT_EQ(ask<msg::msgc10302>("report_id: 123456789"), "err_code: 10301");
+    EXPECT_EQ(ask<msg::msgc10302>("report_id: 123456789"), "err_code: 战报已经过期");
 }
 
 TEST_F(ServerTest, FightsContainOnlyOwnedHeroes) {

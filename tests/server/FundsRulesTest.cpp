@@ -7,7 +7,7 @@
 #include "proto/Activity.pb.h"
 
 namespace {
-constexpr const char* kRefused = "err_code: 10712";
+constexpr const char* kRefused = "err_code: 尚未达到领取条件";
 }
 
 TEST_F(ServerTest, MonthlyCardPaysOncePerDayUntilItEnds) {
@@ -58,11 +58,11 @@ TEST_F(ServerTest, FundIsBoughtOnceAndListsTakenRewards) {
     giveItems(player, {{Item::gold, 600'000}});
     EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 1"), kRefused);  // this plan costs real money
     EXPECT_TRUE(has(ask<msg::msgc12010>("activity_id: 11 type: 2"), "coins_days: 1"));
-    EXPECT_EQ(gains(), "101 -300000");
+    EXPECT_EQ(gains(), "金币 -300000");
     EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 2"), kRefused);
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 11 id: 9"), kRefused);  // the reward for tomorrow
     ask<msg::msgc12004>("activity_id: 11 id: 8");
-    EXPECT_EQ(gains(), "101 +100000, 115 +1");
+    EXPECT_EQ(gains(), "金币 +100000, 犒军酒 +1");
     command("recharge 81");
     EXPECT_TRUE(
         has(ask<msg::msgc12011>("activity_id: 11"), "gold_days: 1 coins_days: 1 type: 1 type: 2 reward_list: 8"));
@@ -71,7 +71,7 @@ TEST_F(ServerTest, FundIsBoughtOnceAndListsTakenRewards) {
     EXPECT_TRUE(has(ask<msg::msgc12011>("activity_id: 11"), "gold_days: 2 coins_days: 2 ")) << "the plans must go on";
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 11 id: 10"), kRefused);
     ask<msg::msgc12004>("activity_id: 11 id: 9");
-    EXPECT_EQ(gains(), "101 +50000, 115 +1");
+    EXPECT_EQ(gains(), "金币 +50000, 犒军酒 +1");
 }
 
 TEST_F(ServerTest, OnlineTimeGiftsCountOnlyCurrentDay) {
@@ -81,7 +81,7 @@ TEST_F(ServerTest, OnlineTimeGiftsCountOnlyCurrentDay) {
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), kRefused);
     pass(1);
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), "id: 1 activity_id: 7");
-    EXPECT_EQ(gains(), "101 +10000, 105 +5000");
+    EXPECT_EQ(gains(), "金币 +10000, 武将经验 +5000");
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12005>("activity_id: 7"), "online_seconds: 60 reward_list: 1"));
     const auto role = findRole(player.role().id);

@@ -10,7 +10,7 @@
 #include "proto/Player.pb.h"
 
 namespace {
-constexpr const char* kRefused = "err_code: 10712";
+constexpr const char* kRefused = "err_code: 尚未达到领取条件";
 constexpr int kDay = 86400;
 }  // namespace
 
@@ -18,7 +18,7 @@ TEST_F(ServerTest, SigningInPaysOncePerDayAndGivesBoxAfterWeek) {
     for (int day = 1; day <= 7; ++day) {
         EXPECT_TRUE(has(ask<msg::msgc12025>("activity_id: 29"), "have_reward: true")) << day;
         EXPECT_EQ(ask<msg::msgc12026>("activity_id: 29"), "activity_id: 29") << day;
-        EXPECT_EQ(gains(), day < 7 ? "116 +100" : "116 +100, 32005 +1, 35005 +1, 38005 +1") << day;
+        EXPECT_EQ(gains(), day < 7 ? "招募令 +100" : "招募令 +100, 龙泉剑 +1, 鱼鳞袍 +1, 大宛马 +1") << day;
         EXPECT_EQ(ask<msg::msgc12026>("activity_id: 29"), kRefused) << day;
         EXPECT_TRUE(has(ask<msg::msgc12025>("activity_id: 29"), "have_reward: false")) << day;
         pass(kDay);
@@ -37,7 +37,7 @@ TEST_F(ServerTest, LoginRewardsOpenDayByDay) {
     for (int day = 1; day <= 2; ++day) {
         EXPECT_FALSE(take(day + 1));
         EXPECT_TRUE(take(day));
-        EXPECT_EQ(gains(), day == 1 ? "101 +20000" : "116 +50");
+        EXPECT_EQ(gains(), day == 1 ? "金币 +20000" : "招募令 +50");
         EXPECT_TRUE(has(ask<msg::msgc12001>("activity_id: 2"), fmt::format("days: {} reward_list: 1 ", day)));
         pass(kDay);
     }
@@ -54,7 +54,7 @@ TEST_F(ServerTest, FirstRechargeIsRewardedOnThreeDays) {
     EXPECT_EQ(take(102), kRefused);
     pass(kDay);
     EXPECT_EQ(take(102), "id: 102 activity_id: 1");
-    EXPECT_EQ(gains(), "101 +300000, 113 +500");
+    EXPECT_EQ(gains(), "金币 +300000, 升星石 +500");
     EXPECT_EQ(take(103), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12000>("activity_id: 1"),
                     fmt::format("pay_list {{ pay_id: 1 pay_time: {} }} reward_list: 101 reward_list: 102 ", paid)));
@@ -63,7 +63,7 @@ TEST_F(ServerTest, FirstRechargeIsRewardedOnThreeDays) {
 TEST_F(ServerTest, FreeGiftReturnsNextDay) {
     for (int day = 1; day <= 2; ++day) {
         ask<msg::msgc11911>();
-        EXPECT_EQ(gains(), "101 +10000, 102 +50");
+        EXPECT_EQ(gains(), "金币 +10000, 元宝 +50");
         EXPECT_EQ(ask<msg::msgc11911>(), kRefused);
         EXPECT_TRUE(has(ask<msg::msgc11900>("type: 15"), "day_reward: 1"));
         pass(kDay);
@@ -75,7 +75,7 @@ TEST_F(ServerTest, VisitToPhoneCardShopIsRewardedOnce) {
     EXPECT_EQ(gains(), "");
     command("phone_shop");
     EXPECT_EQ(ask<msg::msgc10217>("operate: 1"), "is_click: 1 is_received: 1");
-    EXPECT_EQ(gains(), "151 +10");
+    EXPECT_EQ(gains(), "强化石 +10");
     ask<msg::msgc10217>("operate: 1");
     EXPECT_EQ(gains(), "");
 }
@@ -89,7 +89,7 @@ TEST_F(ServerTest, SingleRechargeRewardIgnoresSumOfDay) {
     const std::string today = "activity_id: 20 total_pay: 0 task_pay: 328 cur_pay: 328 ";
     EXPECT_EQ(ask<msg::msgc12018>("activity_id: 20"), today + "reward: false days: 1");
     EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), "activity_id: 20");
-    EXPECT_EQ(gains(), "101 +300000, 113 +50, 137 +200, 1045 +1");
+    EXPECT_EQ(gains(), "金币 +300000, 升星石 +50, 洗炼石 +200, 红将卡包 +1");
     EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), kRefused);
     EXPECT_EQ(ask<msg::msgc12018>("activity_id: 20"), today + "reward: true days: 1");
     pass(kDay);
@@ -97,7 +97,7 @@ TEST_F(ServerTest, SingleRechargeRewardIgnoresSumOfDay) {
               "activity_id: 20 total_pay: 394 task_pay: 648 cur_pay: 0 reward: false days: 2");
     command("recharge 11");  // 648 yuan
     ask<msg::msgc12019>("activity_id: 20");
-    EXPECT_EQ(gains(), "101 +500000, 113 +200, 137 +400, 1045 +1");
+    EXPECT_EQ(gains(), "金币 +500000, 升星石 +200, 洗炼石 +400, 红将卡包 +1");
 }
 
 TEST_F(ServerTest, RechargeDaysAreRewardedInOrder) {
@@ -113,7 +113,7 @@ TEST_F(ServerTest, RechargeDaysAreRewardedInOrder) {
     pass(kDay);
     command("recharge 1");
     ask<msg::msgc12004>("activity_id: 31 id: 3");
-    EXPECT_EQ(gains(), "113 +30, 121 +20, 215 +1, 1011 +2") << "the third day has a second reward";
+    EXPECT_EQ(gains(), "升星石 +30, 万能碎片 +20, 每日锦匣 +1, 武将卡包 +2") << "the third day has a second reward";
 }
 
 TEST_F(ServerTest, SharedSpendingGoalPaysEachPlayerOnce) {
@@ -121,7 +121,7 @@ TEST_F(ServerTest, SharedSpendingGoalPaysEachPlayerOnce) {
     EXPECT_EQ(ask<msg::msgc12004>("id: 7 activity_id: 36"), kRefused);
     pass(3 * kDay);
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 36"), "id: 1 activity_id: 36");
-    EXPECT_EQ(gains(), "101 +50000, 116 +40");
+    EXPECT_EQ(gains(), "金币 +50000, 招募令 +40");
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 36"), kRefused);
     const auto state = [this] { return get<msg::msgs12030, msg::msgc12030>("activity_id: 36"); };
     const auto before = state();

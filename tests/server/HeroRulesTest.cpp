@@ -19,7 +19,7 @@ const msg::msghero& heroOf(Peer& peer, int typeId) {
 TEST_F(ServerTest, StarUpgradeCostsFragments) {
     const std::string uid = "id: " + std::to_string(heroOf(player, kLiuBei).id());
     const int64_t star = heroOf(player, kLiuBei).starlv(), any = countOf(player, kAnyPiece);
-    EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 10601");
+    EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 物品不足");
     EXPECT_EQ(heroOf(player, kLiuBei).starlv(), star);
     EXPECT_EQ(ask<msg::msgc10414>("card_type: 10003 num: 16"), "piece_id: 20003 num: 2");
     EXPECT_EQ(countOf(player, kAnyPiece), any - 16);
@@ -27,14 +27,14 @@ TEST_F(ServerTest, StarUpgradeCostsFragments) {
     EXPECT_EQ(countOf(player, kPiece), 0);
     EXPECT_EQ(timesDone(player, ProgressType::kHeroStar), 1);
     // The next phase costs stones and requires a higher hero level.
-    EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 尚未达到条件");
     EXPECT_GT(countOf(player, kStone), 0);
     command("hero 10003 17 5");
-    EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 尚未达到条件");
     command("hero 10003 18 5");
     setItems(kStone, 70);
     ask<msg::msgc10402>(uid);
-    EXPECT_EQ(gains(), "113 -70");
+    EXPECT_EQ(gains(), "升星石 -70");
     changeHero(player, heroOf(player, kLiuBei).id(), [](msg::msghero& hero) { hero.set_quality(8); });
     EXPECT_EQ(ask<msg::msgc10414>("card_type: 10003 num: 16"), "piece_id: 20003 num: 1");
 }
@@ -44,8 +44,8 @@ TEST_F(ServerTest, HeroLevelCostsExperienceAndStopsAtLordLevel) {
     const int64_t level = heroOf(player, kLiuBei).level(), lord = attrOf(player, PlayerAttr::level);
     const int64_t exp = countOf(player, Item::heroExp);
     ASSERT_GT(lord, level);
-    EXPECT_EQ(ask<msg::msgc10401>(uid + " card_level: " + std::to_string(lord - level + 1)), "err_code: 11501");
-    EXPECT_EQ(ask<msg::msgc10401>(uid + " card_level: -1"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10401>(uid + " card_level: " + std::to_string(lord - level + 1)), "err_code: 尚未达到条件");
+    EXPECT_EQ(ask<msg::msgc10401>(uid + " card_level: -1"), "err_code: 尚未达到条件");
     ask<msg::msgc10401>(uid + " card_level: 1");
     EXPECT_EQ(heroOf(player, kLiuBei).level(), level + 1);
     EXPECT_EQ(countOf(player, Item::heroExp), exp - HeroLevelExpConfig::find(static_cast<int>(level) + 1)->exp);
@@ -53,7 +53,7 @@ TEST_F(ServerTest, HeroLevelCostsExperienceAndStopsAtLordLevel) {
     command("hero 10003 1 0");
     command("level 4");
     EXPECT_TRUE(has(ask<msg::msgc10401>(uid + " card_level: 3"), "level: 4"));
-    EXPECT_EQ(gains(), "105 -1370");  // 400 + 450 + 520
+    EXPECT_EQ(gains(), "武将经验 -1370");  // 400 + 450 + 520
     EXPECT_EQ(heroOf(player, kLiuBei).level(), 4);
     EXPECT_EQ(timesDone(player, ProgressType::kHeroTrained), 4);
 }
@@ -68,8 +68,8 @@ TEST_F(ServerTest, HeroQualityRisesAfterLastStarUntilItsMaximum) {
         });
         return ask<msg::msgc10403>("id: " + std::to_string(uid));
     };
-    EXPECT_EQ(rise(best - 1, 24), "err_code: 11501");
-    EXPECT_EQ(rise(best, 25), "err_code: 11501");
+    EXPECT_EQ(rise(best - 1, 24), "err_code: 尚未达到条件");
+    EXPECT_EQ(rise(best, 25), "err_code: 尚未达到条件");
     EXPECT_TRUE(has(rise(best - 1, 25), "card { id: " + std::to_string(uid)));
     EXPECT_EQ(heroOf(player, kLiuBei).quality(), best);
     EXPECT_EQ(heroOf(player, kLiuBei).starlv(), 0);
@@ -86,7 +86,7 @@ TEST_F(ServerTest, DeputyPositionsNeedStarsAndFreeHeroOfSameQuality) {
     const auto serves = [this](int64_t deputy, int64_t hero, int pos) {
         const std::string reply = ask<msg::msgc10405>("id: " + std::to_string(hero) + " pos: " + std::to_string(pos) +
                                                       " card_id: " + std::to_string(deputy));
-        return reply != "err_code: 10605";
+        return reply != "err_code: 该装备暂时无法培养";
     };
     for (const int64_t deputy : {kFirst, kSecond}) grow(deputy, 4, 0);
     ASSERT_EQ(findHero(player, kFormer)->primary(), kGuan);
@@ -128,14 +128,15 @@ TEST_F(ServerTest, HeroResetIsFreeOnceAWeekAndThenCostsCards) {
     EXPECT_EQ(countOf(player, kResetCard), cards);
     command("hero 10003 3 5");
     ask<msg::msgc10416>(uid);
-    EXPECT_EQ(gains(), "123 -1, 105 +850, 113 +140, 121 +160") << "returns the costs of levels and stars";
+    EXPECT_EQ(gains(), "武将重置卡 -1, 武将经验 +850, 升星石 +140, 万能碎片 +160")
+        << "returns the costs of levels and stars";
     EXPECT_EQ(heroOf(player, kLiuBei).level(), 1);
     EXPECT_EQ(heroOf(player, kLiuBei).quality(), HeroConfig::find(kLiuBei)->quality);
     setItems(kResetCard, 0);
     EXPECT_TRUE(has(ask<msg::msgc10416>(uid), "card_reset_times: 0 gold_reset_times: 1"));
-    EXPECT_EQ(gains(), "102 -50");
+    EXPECT_EQ(gains(), "元宝 -50");
     ask<msg::msgc10416>(uid);
-    EXPECT_EQ(gains(), "102 -100") << "without cards, the price rises each time";
+    EXPECT_EQ(gains(), "元宝 -100") << "without cards, the price rises each time";
     giveItems(player, {{kResetCard, 1}});
     pass(7 * 86400);
     EXPECT_TRUE(has(ask<msg::msgc10400>(), "card_reset_times: 1"));
@@ -177,25 +178,25 @@ TEST_F(ServerTest, SaintBoxesOpenAtTheirLevels) {
     EXPECT_TRUE(std::ranges::is_sorted(strongestHeroes(player), std::greater()));
     ask<msg::msgc10421>("up_saint_level: 3");
     const int64_t diamonds = countOf(player, Item::diamond);
-    EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 3"), "err_code: 10422") << "it opens at level 5";
+    EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 3"), "err_code: 宝箱尚未开启") << "it opens at level 5";
     EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 2"), "saint_level_id: 2 reward_list: 2");
-    EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 2"), "err_code: 10422");
+    EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 2"), "err_code: 宝箱尚未开启");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds + 80);
     EXPECT_TRUE(has(ask<msg::msgc10421>("up_saint_level: 2"), "saint_level: 5"));
     EXPECT_EQ(ask<msg::msgc10422>("saint_level_id: 3"), "saint_level_id: 3 reward_list: 2 reward_list: 3");
     EXPECT_EQ(ask<msg::msgc10420>(), "saint_level: 5 reward_list: 2 reward_list: 3");
     const int highest = SaintLevelConfig::rows().back().id;
-    EXPECT_EQ(ask<msg::msgc10421>("up_saint_level: " + std::to_string(highest - 5)), "err_code: 11501")
+    EXPECT_EQ(ask<msg::msgc10421>("up_saint_level: " + std::to_string(highest - 5)), "err_code: 尚未达到条件")
         << "the heroes are too weak";
 }
 
 TEST_F(ServerTest, BoughtQueueStoresItsHeroes) {
     const std::string hero = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
     const int64_t diamonds = countOf(player, Item::diamond);
-    EXPECT_EQ(ask<msg::msgc10207>("index: 6 name: 'van' " + hero), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10207>("index: 6 name: 'van' " + hero), "err_code: 尚未达到条件");
     EXPECT_EQ(ask<msg::msgc10206>("index: 6"), "index: 6");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 900);
-    EXPECT_EQ(ask<msg::msgc10207>("index: 6 name: 'van' card_id: 5"), "err_code: 10401");
+    EXPECT_EQ(ask<msg::msgc10207>("index: 6 name: 'van' card_id: 5"), "err_code: 没有这位武将");
     EXPECT_TRUE(has(ask<msg::msgc10207>("index: 6 name: 'van' " + hero), "queue { index: 6 name: \"van\" " + hero));
     EXPECT_NE(ask<msg::msgc10208>().find("queue_list { index: 6 name: \"van\" " + hero + " }"), std::string::npos);
 }
@@ -216,7 +217,7 @@ TEST_F(ServerTest, TroopTrainingCostsBooksUntilPhaseIsComplete) {
     const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id()) + " type: 2";
     const int64_t books = countOf(player, kBook);
     ASSERT_GE(books, 100);
-    EXPECT_EQ(ask<msg::msgc10412>(who), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10412>(who), "err_code: 尚未达到条件");
     for (int i = 0; i < 4; ++i) ask<msg::msgc10411>(who + " card_time: 12");
     EXPECT_TRUE(
         has(ask<msg::msgc10411>(who + " card_time: 12"), "point_list: 15 point_list: 15 point_list: 15 point_list: 5"));
@@ -226,12 +227,12 @@ TEST_F(ServerTest, TroopTrainingCostsBooksUntilPhaseIsComplete) {
               (std::vector<int64_t>{15, 15, 15, 5}));
     EXPECT_EQ(countOf(player, kBook), books - 100);
     EXPECT_EQ(timesDone(player, ProgressType::kTroopsTrained), 50);
-    EXPECT_EQ(ask<msg::msgc10411>(who + " card_time: 1"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10411>(who + " card_time: 1"), "err_code: 尚未达到条件");
     giveItems(player, {{kBook, 100}});
     ask<msg::msgc10413>(who);
     EXPECT_EQ(heroOf(player, kLiuBei).force_type_level(), 1);
     ask<msg::msgc10412>(who);
-    EXPECT_EQ(gains(), "101 -100000, 112 -100");
+    EXPECT_EQ(gains(), "金币 -100000, 兵法书 -100");
     EXPECT_EQ(riders->level(), 2);
     EXPECT_EQ(heroOf(player, kLiuBei).force_type_level(), 2) << "the hero leads these troops";
     // A reset of the hero returns all books.
@@ -243,17 +244,17 @@ TEST_F(ServerTest, TroopTrainingCostsBooksUntilPhaseIsComplete) {
 TEST_F(ServerTest, UnavailableAwakenedTroopsAreRefused) {
     command("troop 10003 3 9 0");
     const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
-    EXPECT_EQ(ask<msg::msgc10443>(who + " force_type: 3"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10443>(who + " force_type: 3"), "err_code: 尚未达到条件");
     command("troop 10003 3 10 0");
     EXPECT_EQ(soldierPriceOf(heroOf(player, kLiuBei)), 5);
-    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 2"), "err_code: 11501");
-    EXPECT_EQ(ask<msg::msgc10443>(who + " force_type: 3"), "err_code: 10601");
+    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 2"), "err_code: 尚未达到条件");
+    EXPECT_EQ(ask<msg::msgc10443>(who + " force_type: 3"), "err_code: 物品不足");
     giveItems(player, {{112, 500}, {266, 300}, {267, 300}, {268, 300}, {Item::gold, 1500000}});
     EXPECT_TRUE(has(ask<msg::msgc10443>(who + " force_type: 3"), "awake_force_index: 1"));
-    EXPECT_EQ(gains(), "101 -1500000, 112 -500, 266 -300, 267 -300, 268 -300");
+    EXPECT_EQ(gains(), "金币 -1500000, 兵法书 -500, 司马法 -300, 尉缭子 -300, 孙膑兵法 -300");
     EXPECT_TRUE(has(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 2"), "awake_force_index: 2"));
-    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 3"), "err_code: 11501");
-    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 7"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 3"), "err_code: 尚未达到条件");
+    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 7"), "err_code: 尚未达到条件");
     ask<msg::msgc10416>(who);
-    EXPECT_TRUE(has(gains(), "266 +300, 267 +300, 268 +300")) << "the reset also refunds the awakening";
+    EXPECT_TRUE(has(gains(), "司马法 +300, 尉缭子 +300, 孙膑兵法 +300")) << "the reset also refunds the awakening";
 }

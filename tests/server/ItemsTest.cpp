@@ -19,7 +19,7 @@ constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005, 
 
 TEST_F(ServerTest, OwnedHeroCannotBeMadeFromFragments) {
     setItems(20003, 30);
-    EXPECT_EQ(ask<msg::msgc10604>("target_id: 20003 use_num: 30"), "err_code: 10601");
+    EXPECT_EQ(ask<msg::msgc10604>("target_id: 20003 use_num: 30"), "err_code: 物品不足");
     EXPECT_EQ(countOf(player, 20003), 30);
 }
 
@@ -137,7 +137,7 @@ TEST_F(ServerTest, CommandsTakeEffectBeforeTheirReply) {
     command("recharge 1");
     command("recharge 2");
     EXPECT_EQ(player.role().info.total_recharge_num(), 36);
-    EXPECT_EQ(command("fly 3"), "err_code: 10801");
+    EXPECT_EQ(command("fly 3"), "err_code: 没有这个命令");
 }
 
 TEST_F(ServerTest, FreeGoldExchangesReturnNextDay) {
@@ -157,7 +157,7 @@ TEST_F(ServerTest, InstantBuildingUpgradeCostsDiamondsAndGold) {
     giveItems(player, {{Item::diamond, 100'000}});
     EXPECT_TRUE(has(ask<msg::msgc11524>("id: 1"), " id: 1 }"));
     EXPECT_EQ(buildingLevel(player, TerrBuildType::kGuanfu), level + 1);
-    EXPECT_EQ(gains(), "101 -54000, 102 -67");  // five minutes are free, and each other minute costs a diamond
+    EXPECT_EQ(gains(), "金币 -54000, 元宝 -67");  // five minutes are free, and each other minute costs a diamond
 }
 
 TEST_F(ServerTest, StaminaRecoversUpToMaximum) {
@@ -178,25 +178,25 @@ TEST_F(ServerTest, StaminaRecoversUpToMaximum) {
 TEST_F(ServerTest, SoldItemsBringTheirPrice) {
     EXPECT_TRUE(
         has(ask<msg::msgc10602>("num: 3 id: " + std::to_string(uidOf(player, kStone))), "money_type: 8 money_num: 60"));
-    EXPECT_EQ(gains(), "1002 -3, 101 +60");
+    EXPECT_EQ(gains(), "磨刀石 -3, 金币 +60");
 }
 
 TEST_F(ServerTest, ItemWithoutPriceCannotBeSold) {
     constexpr int kTreasure = 71001;
     giveItems(player, {{kTreasure, 1}});
     const std::string treasure = "num: 1 id: " + std::to_string(uidOf(player, kTreasure));
-    EXPECT_EQ(ask<msg::msgc10602>(treasure), "err_code: 10602");
-    EXPECT_EQ(ask<msg::msgc10602>("num: 1 id: 4711"), "err_code: 10601");
+    EXPECT_EQ(ask<msg::msgc10602>(treasure), "err_code: 该物品不可出售");
+    EXPECT_EQ(ask<msg::msgc10602>("num: 1 id: 4711"), "err_code: 物品不足");
 }
 
 TEST_F(ServerTest, FragmentsBecomeHeroOrItems) {
     setItems(20105, 40);
     ask<msg::msgc10604>("target_id: 20105 use_num: 30");
-    EXPECT_EQ(gains(), "20105 -30, 10105 +1");
+    EXPECT_EQ(gains(), "陆逊碎片 -30, 陆逊 +1");
     setItems(340, 250);
-    EXPECT_EQ(ask<msg::msgc10604>("target_id: 340 use_num: 250"), "err_code: 10601");
+    EXPECT_EQ(ask<msg::msgc10604>("target_id: 340 use_num: 250"), "err_code: 物品不足");
     EXPECT_TRUE(has(ask<msg::msgc10604>("target_id: 340 use_num: 200"), "get_item { id: 339 num: 2 }"));
-    EXPECT_EQ(gains(), "340 -200, 339 +2");
+    EXPECT_EQ(gains(), "战谱残页 -200, 战谱匣 +2");
 }
 
 TEST_F(ServerTest, RecycledItemsBecomePartsOrSellingPrice) {
@@ -208,21 +208,21 @@ TEST_F(ServerTest, RecycledItemsBecomePartsOrSellingPrice) {
     EXPECT_TRUE(has(ask<msg::msgc10606>(both), "err_code"));  // recycling opens at level 10
     command("level 10");
     ask<msg::msgc10606>(both);
-    EXPECT_EQ(gains(), "1002 -2, 50001 -1, 101 +40, 50901 +2");
+    EXPECT_EQ(gains(), "磨刀石 -2, 文曲符 -1, 金币 +40, 符墨 +2");
 }
 
 TEST_F(ServerTest, PacksGiveItemsOfPoolOrChosenItem) {
     constexpr int kWine = 115, kChoice = 1302;
-    constexpr const char* kRefused = "err_code: 10601";
+    constexpr const char* kRefused = "err_code: 物品不足";
     giveItems(player, {{kWine, 2}, {kChoice, 1}});
     const std::string wine = "id: " + std::to_string(uidOf(player, kWine));
     EXPECT_TRUE(has(ask<msg::msgc10603>(wine + " num: 2"), "get_item_id: 103 get_item_num: 40"));
-    EXPECT_EQ(gains(), "115 -2, 103 +40");
+    EXPECT_EQ(gains(), "犒军酒 -2, 军令 +40");
     EXPECT_EQ(ask<msg::msgc10603>(wine + " num: 999"), kRefused);
     const std::string choice = "num: 1 id: " + std::to_string(uidOf(player, kChoice));
     EXPECT_EQ(ask<msg::msgc10603>(choice + " type_id: 102"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc10603>(choice + " type_id: 1002"), "get_item_id: 1002 get_item_num: 10"));
-    EXPECT_EQ(gains(), "1302 -1, 1002 +10");
+    EXPECT_EQ(gains(), "自选宝箱 -1, 磨刀石 +10");
     // The reply doesn't list heroes, because the client shows their cards or fragments.
     constexpr int kHeroes = 1010;
     giveItems(player, {{kHeroes, 2}});

@@ -43,12 +43,12 @@ protected:
 }  // namespace
 
 TEST_F(KingWarRulesTest, LeaderAcceptsRequestsUntilTeamIsFull) {
-    EXPECT_EQ(ask<msg::msgc13522>("team_id: 1"), "err_code: 13523") << "the team is full";
+    EXPECT_EQ(ask<msg::msgc13522>("team_id: 1"), "err_code: 队伍人数已满") << "the team is full";
     ask<msg::msgc13522>("team_id: 2");
     EXPECT_EQ(ask<msg::msgc13522>("team_id: 3"), "request_teamid_list: 2 request_teamid_list: 3");
     pass(3);
     EXPECT_EQ(received().back(), "msgs13526");
-    EXPECT_EQ(ask<msg::msgc13522>("team_id: 5"), "err_code: 13522");
+    EXPECT_EQ(ask<msg::msgc13522>("team_id: 5"), "err_code: 您已经有队伍了");
     EXPECT_TRUE(has(ask<msg::msgc13520>(), " team_id: 2"));
     // When the sign-up ends, all seats are filled.
     command("war 2");
@@ -113,25 +113,25 @@ TEST_F(KingWarRulesTest, PlayerWhoDoesNotEnterIsAttackedAfterHalfAnHour) {
 }
 
 TEST_F(KingWarRulesTest, TeamHasThreeSeats) {
-    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 47"), "err_code: 13525") << "the player leads no team";
+    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 47"), "err_code: 您不在这支队伍中") << "the player leads no team";
     command("lead 1");
     EXPECT_TRUE(has(ask<msg::msgc13520>(), "request_list"));
     ask<msg::msgc13524>("firend_id: 47");
     ask<msg::msgc13524>("firend_id: 48");
     ask<msg::msgc13524>("firend_id: 49");
     pass(3);
-    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 50"), "err_code: 13523") << "the first two lords have joined";
+    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 50"), "err_code: 队伍人数已满") << "the first two lords have joined";
     EXPECT_TRUE(has(ask<msg::msgc13527>("role_id: 48"), "role_id: 48"));
-    EXPECT_EQ(ask<msg::msgc13527>("role_id: 48"), "err_code: 13525");
+    EXPECT_EQ(ask<msg::msgc13527>("role_id: 48"), "err_code: 您不在这支队伍中");
     command("war 2");
-    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 50"), "err_code: 13521") << "the sign-up is over";
-    EXPECT_EQ(ask<msg::msgc13527>("role_id: 47"), "err_code: 13521");
+    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 50"), "err_code: 现在不是组队时间") << "the sign-up is over";
+    EXPECT_EQ(ask<msg::msgc13527>("role_id: 47"), "err_code: 现在不是组队时间");
 }
 
 TEST_F(KingWarRulesTest, LeaderOfTeamWithMostTownsIsCrowned) {
     command("lead 1");
     command("war 2");
-    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13521");
+    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 现在不是组队时间");
     command("war 2");
     EXPECT_EQ(ask<msg::msgc13528>(), "");
     selfOf(player).peace = kDaySeconds;
@@ -154,7 +154,7 @@ TEST_F(KingWarRulesTest, LeaderOfTeamWithMostTownsIsCrowned) {
     EXPECT_EQ(legionOf(player)->loong, loong + 1) << "the emperor's legion gets one";
     RoleRule::runLogin(player);
     EXPECT_EQ(legionOf(player)->prestige, prestige + gained) << "the prestige is added only once";
-    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13521");
+    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 现在不是组队时间");
 }
 
 TEST_F(KingWarRulesTest, TeamContinuesWhenLeaderIsDefeated) {
@@ -169,7 +169,7 @@ TEST_F(KingWarRulesTest, TeamContinuesWhenLeaderIsDefeated) {
     EXPECT_EQ(textOf("msgs11136"), "") << "only the first lord who owns the town gets the skill";
     ask<msg::msgc11119>();
     pass(1);
-    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13525");
+    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 您不在这支队伍中");
     const auto teams = get<msg::msgs13520, msg::msgc13520>().team_list();
     const auto own = std::ranges::find(teams, 100, &msg::kingwarteaminfo::team_id);
     ASSERT_NE(own, teams.end());
@@ -188,7 +188,7 @@ TEST_F(KingWarRulesTest, DefeatedPlayerIsToldWhoHasDefeatedHim) {
     EXPECT_TRUE(has(textOf("msgs11132"), "id: 100001 ")) << textOf("msgs11132");
     EXPECT_TRUE(has(textOf("msgs11132"), "kill_id: 12 "));
     pass(1);
-    EXPECT_EQ(ask<msg::msgc11119>(), "err_code: 11166") << "the player has left the map";
+    EXPECT_EQ(ask<msg::msgc11119>(), "err_code: 您不在争霸赛的地图上") << "the player has left the map";
 }
 
 TEST_F(KingWarRulesTest, SurrenderUnderSiegeCountsAsOneDefeat) {
@@ -281,10 +281,11 @@ TEST_F(KingWarRulesTest, PlayersCanJoinTheSameTeam) {
     other.enter(away);
     ask<msg::msgc13524>("firend_id: 100002");
     EXPECT_TRUE(other.hasReceived("team_id: 100 leader_id: 100001")) << "the invitation is sent";
-    EXPECT_EQ(askAs<msg::msgc13526>(third, "team_id: 100"), "err_code: 13525") << "only the invited player can accept";
+    EXPECT_EQ(askAs<msg::msgc13526>(third, "team_id: 100"), "err_code: 您不在这支队伍中")
+        << "only the invited player can accept";
     askAs<msg::msgc13526>(other, "team_id: 100");
     EXPECT_TRUE(player.hasReceived("role_id: 100002"));
-    EXPECT_EQ(askAs<msg::msgc13522>(other, "team_id: 3"), "err_code: 13522");
+    EXPECT_EQ(askAs<msg::msgc13522>(other, "team_id: 3"), "err_code: 您已经有队伍了");
 
     askAs<msg::msgc13522>(third, "team_id: 100");
     EXPECT_TRUE(player.hasReceived("id: 100003"));
@@ -320,7 +321,7 @@ TEST_F(KingWarRulesTest, PlayerWithTwoInvitationsCanJoinEitherTeam) {
     askAs<msg::msgc13526>(called, "team_id: 100");
     EXPECT_EQ(teamOf(100003), teamOf(100001));
     ask<msg::msgc13527>("role_id: 100003");
-    EXPECT_EQ(askAs<msg::msgc13526>(called, "team_id: 100"), "err_code: 13525")
+    EXPECT_EQ(askAs<msg::msgc13526>(called, "team_id: 100"), "err_code: 您不在这支队伍中")
         << "needs a new invitation after the leader has removed him";
     askAs<msg::msgc13526>(called, "team_id: 101");
     EXPECT_EQ(teamOf(100003), teamOf(100002));
@@ -370,7 +371,8 @@ TEST_F(KingWarRulesTest, LeaderWithoutMembersCanJoinAnotherTeam) {
     EXPECT_EQ(ids, (std::set<int64_t>{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 100}))
         << "both players have replaced the weakest teams, and now another lord leads a team instead";
     EXPECT_EQ(teamOf(100002), teamOf(100001));
-    EXPECT_EQ(ask<msg::msgc13522>("team_id: 2"), "err_code: 13522") << "a leader with members can't join another team";
+    EXPECT_EQ(ask<msg::msgc13522>("team_id: 2"), "err_code: 您已经有队伍了")
+        << "a leader with members can't join another team";
 }
 
 TEST_F(KingWarRulesTest, FailedWorldRuleDoesNotStopOthers) {
@@ -393,11 +395,11 @@ TEST_F(KingWarRulesTest, MatchIsRefusedDuringWarForThrone) {
     command("world_end");
     ask<msg::msgc13524>("firend_id: 47");
     pass(3);
-    EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 11206");
+    EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 您报名了皇帝战，无法参加争霸赛");
     command("war 2 4");
     ask<msg::msgc13528>();
     const int64_t map = get<msg::msgs11100, msg::msgc11100>().start_time();
-    EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 11206");
+    EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 您报名了皇帝战，无法参加争霸赛");
     EXPECT_EQ((get<msg::msgs11100, msg::msgc11100>().start_time()), map) << "the war continues";
 }
 
@@ -475,7 +477,7 @@ TEST_F(KingWarRulesTest, PlayersShareOneWarForThrone) {
     fight(late);
     ask<msg::msgc11119>();
     pass(1);
-    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13525");
+    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 您不在这支队伍中");
     const auto away = findRole(rival.role().id);
     rival.leave();
     clearReceived();

@@ -48,7 +48,7 @@ protected:
             if (isInTime && state == KingWarBtnState::kPrepare) EXPECT_EQ(result, WarResultFlag::kGrouped);
             if (isInTime && state == KingWarBtnState::kEnd) EXPECT_EQ(result, WarResultFlag::kOver);
             if (result == WarResultFlag::kOut) {
-                EXPECT_EQ(askAs<Enter>(late), "err_code: 13080") << "his legion is already out";
+                EXPECT_EQ(askAs<Enter>(late), "err_code: 军团已经退出本次军团战") << "his legion is already out";
                 continue;
             }
             if (state != KingWarBtnState::kFight || std::exchange(hasEntered, true)) continue;

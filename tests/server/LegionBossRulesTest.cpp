@@ -47,15 +47,15 @@ private:
 
 TEST_F(LegionBossRulesTest, LegionBossChapterOpensOnlyInItsHoursAndForItsPrice) {
     command("until 1 11:59");
-    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "err_code: 12260");
+    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "err_code: 现在不是挑战的时间");
     command("until 1 12:01");
-    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 4"), "err_code: 12260") << "this chapter opens on Tuesday";
-    EXPECT_EQ(raid(1, nextSix("card_id_list")), "err_code: 12261");
+    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 4"), "err_code: 现在不是挑战的时间") << "this chapter opens on Tuesday";
+    EXPECT_EQ(raid(1, nextSix("card_id_list")), "err_code: 今日首领未开启");
     legion().funds = 499999;
-    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "err_code: 12205");
+    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "err_code: 军团资金不足");
     legion().funds = 600000;
     command("post 3");
-    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "err_code: 您没有这项权限");
     command("post 1");
     EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "chapter_id: 1");
     EXPECT_EQ(legion().funds, 100000);
@@ -81,8 +81,8 @@ TEST_F(LegionBossRulesTest, LegionBossKeepsLossesAndEachHeroFightsOnce) {
         << "the losses should count only when the fight is over";
     const auto raids = get<msg::msgs12125, msg::msgc12125>("chapter_id: 1");
     EXPECT_EQ(std::pair(raids.challenge_times(), raids.challenge_card_list_size()), std::pair(1, 6));
-    EXPECT_EQ(raid(1, nextSix("card_id_list")), "err_code: 12262");
-    EXPECT_EQ(raid(3, six), "err_code: 12264");
+    EXPECT_EQ(raid(1, nextSix("card_id_list")), "err_code: 有成员正在攻打此营");
+    EXPECT_EQ(raid(3, six), "err_code: 出战的武将不符合要求");
     pass(300);
     EXPECT_EQ(countSoldiers(1), all - first.damage());
     const auto second = get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 1 " + nextSix("card_id_list"));
@@ -90,12 +90,12 @@ TEST_F(LegionBossRulesTest, LegionBossKeepsLossesAndEachHeroFightsOnce) {
 
     EXPECT_TRUE(has(ask<msg::msgc12116>("type: 1 chapter_id: 1"),
                     "damage: " + std::to_string(first.damage() + second.damage())));
-    EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 10712") << "the chapter isn't over yet";
+    EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 尚未达到领取条件") << "the chapter isn't over yet";
     command("until 1 14:01");
     const int64_t before = countOf(player, 127);
     EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "chapter_id: 1 reward_times: 1");
     EXPECT_GE(countOf(player, 127) - before, 3000) << "he should get the reward for the first place in his legion";
-    EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 12209");
+    EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 您今日已经领取");
 }
 
 // The boss can't get back soldiers that he has lost in an earlier fight, for example by healing.
@@ -175,9 +175,9 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresLevel) {
     command("until 7 10:01");
     setAttrs(player, {{PlayerAttr::level, 68}});
     const std::string heroes = nextSix("card_list");
-    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 10216");
-    EXPECT_EQ(ask<msg::msgc12163>(heroes), "err_code: 10216");
-    EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 10216");
+    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 功能尚未开启");
+    EXPECT_EQ(ask<msg::msgc12163>(heroes), "err_code: 功能尚未开启");
+    EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 功能尚未开启");
     for (const std::string& info : {ask<msg::msgc12160>(), ask<msg::msgc12161>()})
         EXPECT_FALSE(has(info, "err_code")) << "the client sends these requests at every level";
     setAttrs(player, {{PlayerAttr::level, 69}});
@@ -190,17 +190,17 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
     command("until 7 10:01");
     EXPECT_EQ((get<msg::msgs12161, msg::msgc12161>().left_free_times()), 3) << "no free draw has been used yet";
     command("vitality 2999");
-    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12265");
-    EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 12261");
+    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 军团活跃不足");
+    EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 今日首领未开启");
     command("vitality 3000");
     command("post 3");
-    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 您没有这项权限");
     command("post 1");
     EXPECT_EQ(ask<msg::msgc12162>(), "");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs12162", "msgs12160"}));
-    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12215") << "an officer has called him";
+    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 已有其他成员抢先办理") << "an officer has called him";
     const std::string one = cards("card_list", 0, 1);
-    EXPECT_EQ(ask<msg::msgc12163>(one + one), "err_code: 12254");
+    EXPECT_EQ(ask<msg::msgc12163>(one + one), "err_code: 同一武将不能重复上阵");
     const auto fought = get<msg::msgs12163, msg::msgc12163>(nextSix("card_list"));
     EXPECT_EQ(std::tuple(fought.challenge_num(), fought.challenge_times(), fought.used_card_list_size()),
               std::tuple(1, 1, 6));
@@ -209,11 +209,11 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
     const auto state = get<msg::msgs12160, msg::msgc12160>();
     EXPECT_EQ(std::tuple(state.isopen(), state.week_challeng_times(), state.challenge_num(), state.all_damage()),
               std::tuple(true, 1, 1, fought.all_damage()));
-    EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 12207");
-    EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12260");
+    EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 今日次数已经用完");
+    EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 现在不是挑战的时间");
 
     command("until 7 20:05");
-    EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 12260") << "paid draws begin later";
+    EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 现在不是挑战的时间") << "paid draws begin later";
     for (const int left : {2, 1, 0}) {
         const auto drawn = get<msg::msgs12164, msg::msgc12164>("type: 1");
         EXPECT_EQ(received().back(), "msgs12160") << "all members should get the new state, but only after the reply";
@@ -231,12 +231,12 @@ TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
         ASSERT_TRUE(place);
         EXPECT_EQ(place->count(),
                   prize.count - std::ranges::count(drawn.record(), prize.id, &msg::aboss_luckdary_record::reward_id));
-        EXPECT_EQ(gains(), fmt::format("{} +{}", prize.item_id, prize.num));
+        EXPECT_EQ(gains(), changeOf(prize.item_id, prize.num));
     }
-    EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12207");
+    EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 今日次数已经用完");
     command("until 7 20:11");
     ask<msg::msgc12164>("type: 2");
-    EXPECT_TRUE(has(gains(), "102 -600, "));
+    EXPECT_TRUE(has(gains(), "元宝 -600, "));
     EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 3");
     // The member with the most draws gets a mail on the next day.
     command("until 1 0:01");

@@ -32,7 +32,7 @@ TEST_F(LegionWarRulesTest, LegionJoinsWarWhenEnoughMembersSignUp) {
     Player& other = meet("赵云", 40);
     Command::run(other, "post 5");
     EXPECT_EQ(ask<msg::msgc13518>(), "times: 1 signupflag: 1");
-    EXPECT_EQ(ask<msg::msgc13518>(), "err_code: 13530");
+    EXPECT_EQ(ask<msg::msgc13518>(), "err_code: 您已经响应过了");
     EXPECT_EQ(askAs<msg::msgc13518>(other), "times: 2 signupflag: 1") << "both players are in the same legion";
     EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 0");
     pass(4 * 3600);  // computer-controlled members respond when they are online
@@ -40,10 +40,10 @@ TEST_F(LegionWarRulesTest, LegionJoinsWarWhenEnoughMembersSignUp) {
 
     command("war 1");
     EXPECT_EQ(last("msgs13519"), "can_fight: 1") << "the legion has no opponents yet";
-    EXPECT_EQ(ask<msg::msgc13518>(), "err_code: 13529");
+    EXPECT_EQ(ask<msg::msgc13518>(), "err_code: 现在不是报名时间");
     pass(9);
     EXPECT_TRUE(has(last("msgs13519"), "can_fight: 2 group_list")) << last("msgs13519");
-    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13079");
+    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 您的军团现在不能进入战场");
 
     command("war 1");
     EXPECT_TRUE(has(ask<msg::msgc13000>(), "map { id:"));
@@ -59,7 +59,7 @@ TEST_F(LegionWarRulesTest, LegionWithTooFewSignUpsMissesWar) {
     command("comrades 3");
     command("war 1 4");
     EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 0");
-    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13079");
+    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 您的军团现在不能进入战场");
     EXPECT_EQ(ask<msg::msgc12150>(), "id: 0 reward_state: 2") << "no pledge, because nobody can reach its goal";
     command("war 1 2");
     EXPECT_EQ(ask<msg::msgc13518>(), "times: 1 signupflag: 1") << "the sign-ups must be reset in a new week";

@@ -21,27 +21,27 @@ protected:
 
 TEST_F(LordRulesTest, TitleNeedsItsConditionsAndPaysOnce) {
     const int64_t bare = powerOfAHero();
-    EXPECT_EQ(ask<msg::msgc14102>("id: 1"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc14102>("id: 1"), "err_code: 尚未达到领取条件");
     EXPECT_EQ(ask<msg::msgc14101>(), "level: 1");  // the first title has no conditions
     EXPECT_GT(powerOfAHero(), bare);
-    EXPECT_EQ(ask<msg::msgc14101>(), "err_code: 14101");
+    EXPECT_EQ(ask<msg::msgc14101>(), "err_code: 尚未达到晋升条件");
     for (int i = 0; i < 3; ++i) command("finish 14");
     EXPECT_EQ(ask<msg::msgc14101>(), "level: 2");
     EXPECT_EQ(ask<msg::msgc14102>("id: 1"), "id: 1");
-    EXPECT_EQ(gains(), "101 +50000, 102 +60, 113 +10");
-    EXPECT_EQ(ask<msg::msgc14102>("id: 1"), "err_code: 10712");
+    EXPECT_EQ(gains(), "金币 +50000, 元宝 +60, 升星石 +10");
+    EXPECT_EQ(ask<msg::msgc14102>("id: 1"), "err_code: 尚未达到领取条件");
     EXPECT_EQ(ask<msg::msgc14100>(), "level: 2 reward_list: 1");
     EXPECT_EQ(timesDone(player, ProgressType::kTitleClaimed), 1);
 }
 
 TEST_F(LordRulesTest, FameLevelNeedsPointsAndLevelOfLord) {
     command("fame 49");
-    EXPECT_EQ(ask<msg::msgc10215>(), "err_code: 10215");
+    EXPECT_EQ(ask<msg::msgc10215>(), "err_code: 名望值或君主等级不足");
     command("fame 50");
     EXPECT_EQ(ask<msg::msgc10215>(), "level: 1");
     command("fame 90");
     setAttrs(player, {{PlayerAttr::level, 22}});
-    EXPECT_EQ(ask<msg::msgc10215>(), "err_code: 10215");
+    EXPECT_EQ(ask<msg::msgc10215>(), "err_code: 名望值或君主等级不足");
     setAttrs(player, {{PlayerAttr::level, 23}});
     EXPECT_EQ(ask<msg::msgc10215>(), "level: 2");
     EXPECT_EQ(timesDone(player, ProgressType::kFameRaised), 2);
@@ -54,13 +54,13 @@ TEST_F(LordRulesTest, VirtuesRiseInOrderUntilBreakthrough) {
     const auto raise = [this](int virtue, int operation = 1) {
         return ask<msg::msgc12701>("op_type: " + std::to_string(operation) + " morality_id: " + std::to_string(virtue));
     };
-    EXPECT_EQ(raise(2), "err_code: 12701");
-    EXPECT_EQ(raise(11), "err_code: 12701");  // there is no virtue 11
+    EXPECT_EQ(raise(2), "err_code: 尚不能提升该德行");
+    EXPECT_EQ(raise(11), "err_code: 尚不能提升该德行");  // there is no virtue 11
     EXPECT_TRUE(has(raise(1), "id_list: 1101"));
     EXPECT_TRUE(has(raise(1, 2), "id_list: 1103"));  // virtue 1 rises until the seals are used up
-    EXPECT_EQ(raise(1), "err_code: 10601");
+    EXPECT_EQ(raise(1), "err_code: 物品不足");
     EXPECT_EQ(timesDone(player, ProgressType::kVirtueRaised), 3);
-    EXPECT_EQ(raise(1, 3), "err_code: 12701");
+    EXPECT_EQ(raise(1, 3), "err_code: 尚不能提升该德行");
     command("kingway");
     const int64_t before = powerOfAHero();
     EXPECT_EQ(raise(1, 3), "op_type: 3 kingly_way_info { stage: 2 break_stage: 1 }");  // no virtue has a level

@@ -76,12 +76,13 @@ TEST_F(MatchRulesTest, StarsAndTiersFollowTheScore) {
 TEST_F(MatchRulesTest, TierPaysDailySalaryAndOneBox) {
     setTier(player, 5);
     ask<msg::msgc11215>();
-    EXPECT_EQ(gains(), "107 +3000, 115 +5");
-    EXPECT_EQ(ask<msg::msgc11215>(), "err_code: 11215");
+    EXPECT_EQ(gains(), "战功 +3000, 犒军酒 +5");
+    EXPECT_EQ(ask<msg::msgc11215>(), "err_code: 奖励已经领取");
     ask<msg::msgc11216>("rank_level: 5");
-    EXPECT_EQ(gains(), "105 +60000, 113 +200, 115 +3");
-    EXPECT_EQ(ask<msg::msgc11216>("rank_level: 5"), "err_code: 11215");
-    EXPECT_EQ(ask<msg::msgc11216>("rank_level: 6"), "err_code: 11216") << "the player hasn't reached this tier";
+    EXPECT_EQ(gains(), "武将经验 +60000, 升星石 +200, 犒军酒 +3");
+    EXPECT_EQ(ask<msg::msgc11216>("rank_level: 5"), "err_code: 奖励已经领取");
+    EXPECT_EQ(ask<msg::msgc11216>("rank_level: 6"), "err_code: 尚未达到该官职")
+        << "the player hasn't reached this tier";
     setTier(player, 3);
     EXPECT_FALSE(has(ask<msg::msgc11216>("rank_level: 4"), "err_code")) << "his highest tier counts";
     EXPECT_EQ(ask<msg::msgc11217>(), "is_reward: true reward_rank_list: 4 reward_rank_list: 5 max_rank: 5");
@@ -91,18 +92,19 @@ TEST_F(MatchRulesTest, TierPaysDailySalaryAndOneBox) {
 
 TEST_F(MatchRulesTest, InvitedLordGetsReadyAndMatchGivesReward) {
     ask<msg::msgc11201>("relation_type: 1");
-    EXPECT_EQ(ask<msg::msgc11201>("relation_type: 1"), "err_code: 11201");
+    EXPECT_EQ(ask<msg::msgc11201>("relation_type: 1"), "err_code: 您已经在队伍中");
     ask<msg::msgc11200>();
     const auto friends = last<msg::msgs11200>().friend_info_list();
     ASSERT_EQ(friends.size(), 5);  // lords without Role::isNewcomer begin with five friends
-    EXPECT_EQ(ask<msg::msgc11209>("friend_id_list: " + std::to_string(friends[0].friend_id())), "err_code: 11202");
+    EXPECT_EQ(ask<msg::msgc11209>("friend_id_list: " + std::to_string(friends[0].friend_id())),
+              "err_code: 对方无法加入您的队伍");
     ask<msg::msgc11209>("friend_id_list: " + std::to_string(friends[4].friend_id()));
     ask<msg::msgc11203>("is_ready: true");
     pass(3);
-    EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 11203");
+    EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 还有队员没有准备");
     pass(2);
     EXPECT_EQ(ask<msg::msgc11204>(), "");
-    EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 11210");  // the player is already in a match
+    EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 您的上一场争霸赛尚未结束");  // the player is already in a match
     const auto map = get<msg::msgs11100, msg::msgc11100>();
     const int64_t started = map.start_time();
     std::vector<int64_t> onMap;
@@ -110,9 +112,9 @@ TEST_F(MatchRulesTest, InvitedLordGetsReadyAndMatchGivesReward) {
     std::ranges::sort(onMap);
     pass(30);
     EXPECT_EQ(ask<msg::msgc11126>(), "item_id_list: 101 item_id_list: 107 item_num_list: 3000 item_num_list: 500");
-    EXPECT_EQ(gains(), "101 +3000, 107 +500") << "the first box opens at once";
+    EXPECT_EQ(gains(), "金币 +3000, 战功 +500") << "the first box opens at once";
     reload(World::instance().states);
-    EXPECT_EQ(ask<msg::msgc11126>(), "err_code: 11167") << "after a restart, the box is still open";
+    EXPECT_EQ(ask<msg::msgc11126>(), "err_code: 没有可以打开的宝箱") << "after a restart, the box is still open";
     command("world_end");
     const msg::msgmapresult result = last<msg::msgs11207>().map_result();
     EXPECT_TRUE(result.is_master());
@@ -165,7 +167,8 @@ TEST_F(MatchRulesTest, MatchRewardContainsKillsAndAssists) {
     realmOf(player)->defeat(1, player.role().id);
     for (const int64_t lord : {2, 3}) realmOf(player)->defeat(lord, ally.role().id);
     command("world_end");
-    EXPECT_EQ(gains(), "101 +13000, 104 +50, 107 +40000, 112 +20") << "this includes the reward for the victory";
+    EXPECT_EQ(gains(), "金币 +13000, 君主经验 +50, 战功 +40000, 兵法书 +20")
+        << "this includes the reward for the victory";
     const msg::msgmapresult result = last<msg::msgs11207>().map_result();
     std::map<int, int64_t> titles;
     for (const auto& score : result.score_list()) {
@@ -302,7 +305,7 @@ TEST_F(MatchRulesTest, ChatInvitationLeadsToItsTeam) {
     EXPECT_EQ(room.relation_type(), 3);
     EXPECT_EQ(room.owner_id(), 58);
     ask<msg::msgc11206>("target_id: " + std::to_string(player.role().id));
-    EXPECT_EQ(ask<msg::msgc11202>("friend_id: 22 agree: true"), "err_code: 11205");
+    EXPECT_EQ(ask<msg::msgc11202>("friend_id: 22 agree: true"), "err_code: 您的等级不符合该队伍的要求");
 }
 
 TEST_F(MatchRulesTest, TeamOfTwoPlayersEntersSameMatch) {
@@ -375,10 +378,10 @@ TEST_F(MatchRulesTest, PlayerWithTwoInvitationsCanJoinEitherTeam) {
         EXPECT_FALSE(has(askAs<msg::msgc11202>(called, caller + " agree: true"), "err_code"));
         EXPECT_TRUE(who->hasReceived("role_id: 100003")) << "the captain gets the new member";
         Player& other = who == &player ? second : player;
-        EXPECT_EQ(askAs<msg::msgc11209>(other, "friend_id_list: 100003"), "err_code: 11202")
+        EXPECT_EQ(askAs<msg::msgc11209>(other, "friend_id_list: 100003"), "err_code: 对方无法加入您的队伍")
             << "the player isn't alone any more";
         askAs<msg::msgc11206>(called, "target_id: 100003");
-        EXPECT_EQ(askAs<msg::msgc11202>(called, caller + " agree: true"), "err_code: 12502")
+        EXPECT_EQ(askAs<msg::msgc11202>(called, caller + " agree: true"), "err_code: 队伍已满或已解散")
             << "an invitation can be accepted only once";
     }
 }
@@ -511,23 +514,23 @@ TEST_F(MatchRulesTest, LordInMatchIsBusyForAllPlayers) {
 TEST_F(MatchRulesTest, OnlyOneWarBoxCountsDownAtATime) {
     ask<msg::msgc11212>();
     ASSERT_EQ(last<msg::msgs11212>().box_list_size(), 3);  // ready, counting down, locked
-    EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
-    EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11212");
+    EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 已有宝箱正在解锁");
+    EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 宝箱尚未解锁完成");
     ask<msg::msgc11218>("box_index: 2");
-    EXPECT_EQ(gains(), "102 -40");
+    EXPECT_EQ(gains(), "元宝 -40");
     ask<msg::msgc11211>("box_index: 2");
     // The box contains merit, and fragments of heroes of the two qualities in its table row.
     const auto rewards = last<msg::msgs11211>().reward_list();
     const WarBoxConfig& box = *WarBoxConfig::find(3);
     ASSERT_EQ(rewards.size(), 3);
-    for (const auto& item : rewards) EXPECT_TRUE(has(gains(), fmt::format("{} +{}", item.id(), item.num())));
+    for (const auto& item : rewards) EXPECT_TRUE(has(gains(), changeOf(item.id(), item.num())));
     EXPECT_GE(rewards[0].num(), box.min_merit);
     EXPECT_LE(rewards[0].num(), box.max_merit);
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(HeroConfig::find(rewards[i + 1].id() - pieceOf(0))->quality, box.card_quality[i]);
         EXPECT_EQ(rewards[i + 1].num(), box.card_num[i]);
     }
-    EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11211");
+    EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 宝箱不存在或已经解锁");
     for (int free = 4; free > 0; --free) EXPECT_TRUE(addWarBox(player, 1));
     EXPECT_FALSE(addWarBox(player, 1));
 }

@@ -26,18 +26,18 @@
 
 TEST_F(ServerTest, WonStageCountsForMissionThatPaysOnce) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 102 num: 0 state: 2"));
-    EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 尚未达到领取条件");
     ask<msg::msgc10701>("copy_id: 1");
     const auto pushed = std::ranges::find(received(), "msgs11901");
     ASSERT_NE(pushed, received().end());
     EXPECT_TRUE(has(player.texts[static_cast<size_t>(pushed - received().begin())], "type: 1 id: 102 num: 1 state: 1"));
     EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 102"), "type: 1 id: 102");
-    EXPECT_EQ(gains(), "101 +10000, 104 +30");
-    EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 10712"));
+    EXPECT_EQ(gains(), "金币 +10000, 君主经验 +30");
+    EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 尚未达到领取条件"));
 }
 
 TEST_F(ServerTest, ClaimedChapterOpensNextOne) {
-    EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 201"), "err_code: 10712"));
+    EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 201"), "err_code: 尚未达到领取条件"));
     for (const char* id : {"101", "102", "103", "104", "1"}) {
         EXPECT_FALSE(has(ask<msg::msgc11900>("type: 1"), " id: 201 ")) << id;
         if (std::string(id) != "1") command(std::string("finish 1 ") + id);
@@ -48,7 +48,7 @@ TEST_F(ServerTest, ClaimedChapterOpensNextOne) {
 }
 
 TEST_F(ServerTest, MissionPointsOpenBoxes) {
-    EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
+    EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 尚未达到领取条件"));
     int merit = 0;
     for (int id = 11001; id <= 11005; ++id) {
         command("finish 7 " + std::to_string(id));
@@ -56,8 +56,8 @@ TEST_F(ServerTest, MissionPointsOpenBoxes) {
         EXPECT_TRUE(has(ask<msg::msgc11902>("type: 7 id: " + std::to_string(id)), "gongxun: " + std::to_string(merit)));
     }
     EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "box_id: 1");
-    EXPECT_EQ(gains(), "101 +50000, 104 +20, 107 +5000, 113 +50, 115 +5");
-    EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
+    EXPECT_EQ(gains(), "金币 +50000, 君主经验 +20, 战功 +5000, 升星石 +50, 犒军酒 +5");
+    EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 尚未达到领取条件"));
     const std::string merits = ask<msg::msgc11900>("type: 7");
     EXPECT_TRUE(has(merits, "reward_box_id: 1 "));
     EXPECT_TRUE(has(merits, " gongxun: 100 }"));
@@ -68,16 +68,16 @@ TEST_F(ServerTest, MissionPointsOpenBoxes) {
         ask<msg::msgc11902>("type: 5 id: " + std::to_string(id));
     }
     EXPECT_EQ(ask<msg::msgc11906>("box_id: 2 type: 1"), "box_id: 2 type: 1");
-    EXPECT_EQ(gains(), "110 +100, 112 +30, 121 +2, 51000 +1");
+    EXPECT_EQ(gains(), "将魂 +100, 兵法书 +30, 万能碎片 +2, 技能书匣·初 +1");
     EXPECT_EQ(ask<msg::msgc11906>("box_id: 1 type: 2"), "box_id: 1 type: 2");
-    EXPECT_EQ(gains(), "101 +50000, 102 +100, 112 +20, 118 +2");
+    EXPECT_EQ(gains(), "金币 +50000, 元宝 +100, 兵法书 +20, 刷新令 +2");
     pass(86400);
-    EXPECT_TRUE(has(ask<msg::msgc11906>("box_id: 1 type: 1"), "err_code: 10712"));
+    EXPECT_TRUE(has(ask<msg::msgc11906>("box_id: 1 type: 1"), "err_code: 尚未达到领取条件"));
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 5"), "state: 2"));
 }
 
 TEST_F(ServerTest, PrestigeOpensBoxes) {
-    constexpr const char* kRefused = "err_code: 10712";
+    constexpr const char* kRefused = "err_code: 尚未达到领取条件";
     for (int id = 10110; id <= 10114; ++id) {  // each brings ten points
         EXPECT_EQ(ask<msg::msgc11910>("box_id: 1011"), kRefused) << id;
         command("finish 10 " + std::to_string(id));
@@ -85,7 +85,7 @@ TEST_F(ServerTest, PrestigeOpensBoxes) {
         EXPECT_EQ(received().back(), "msgs11900") << "the server must send the new list";
     }
     const auto opened = get<msg::msgs11910, msg::msgc11910>("box_id: 1011");
-    EXPECT_EQ(gains(), "107 +5000, 127 +500, 176 +50");
+    EXPECT_EQ(gains(), "战功 +5000, 贡献币 +500, 军功 +50");
     EXPECT_EQ(opened.reward_list_size(), 3);
     EXPECT_TRUE(has(opened.role_arg().ShortDebugString(),
                     "weiwang: 50 box_info { id: 1011 is_get: true } box_info { id: 1012 is_get: false }"));
@@ -101,9 +101,10 @@ TEST_F(ServerTest, LegionMissionsOpenBoxes) {
         command("finish 8 " + std::to_string(mission.id()));
         ask<msg::msgc11902>("type: 8 id: " + std::to_string(mission.id()));
     }
-    EXPECT_EQ(ask<msg::msgc12129>("type: 2 box_id: 2"), "err_code: 10712") << "this box is for his own points";
+    EXPECT_EQ(ask<msg::msgc12129>("type: 2 box_id: 2"), "err_code: 尚未达到领取条件")
+        << "this box is for his own points";
     ask<msg::msgc12129>("type: 1 box_id: 2");
-    EXPECT_EQ(gains(), "112 +30, 113 +30, 127 +500, 128 +1");
+    EXPECT_EQ(gains(), "兵法书 +30, 升星石 +30, 贡献币 +500, 转运丹 +1");
     const auto state = get<msg::msgs12128, msg::msgc12128>();
     EXPECT_EQ(std::tuple(state.reward_list_size(), state.group_reward_list_size()), std::tuple(1, 0));
     EXPECT_EQ(std::tuple(state.personal_task_num(), state.group_task_num()),
@@ -295,7 +296,7 @@ TEST_F(ServerTest, GiftPacksAreSoldFromTheirLevelOn) {
         << "the server must send the list, because the client doesn't request it";
     command("recharge 27");
     EXPECT_EQ(ask<msg::msgc11902>("type: 15 id: 201"), "type: 15 id: 201");
-    EXPECT_EQ(gains(), "101 +100000, 112 +270, 269 +1, 390 +2");
+    EXPECT_EQ(gains(), "金币 +100000, 兵法书 +270, 兵书匣·小 +1, 元宝箱·小 +2");
     EXPECT_FALSE(missionState(player, AchieveType::kDayGift, 201));
     EXPECT_TRUE(missionState(player, AchieveType::kDayGift, 202)) << "the next pack of the series";
     EXPECT_TRUE(has(ask<msg::msgc12047>(), "mission_id: 1 ")) << "the first purchase must bring an offer";
@@ -336,11 +337,11 @@ TEST_F(ServerTest, DailyChallengesOpenAllBoxes) {
     command("stories 3");
     for (const int price : {50, 100, 150, 200, 250}) {
         ask<msg::msgc12606>("op_type: 1");
-        EXPECT_EQ(gains(), fmt::format("102 -{}", price));
+        EXPECT_EQ(gains(), fmt::format("元宝 -{}", price));
     }
     EXPECT_TRUE(has(ask<msg::msgc12606>("op_type: 1"), "err_code"));
     ask<msg::msgc12605>("stage_id: 1 times: 1");
-    EXPECT_TRUE(has(gains(), "101 +3000, 105 +2000, "));
+    EXPECT_TRUE(has(gains(), "金币 +3000, 武将经验 +2000, "));
     while (!has(ask<msg::msgc12605>("stage_id: 1 times: 1"), "err_code")) {
     }
     const auto state = get<msg::msgs12600, msg::msgc12600>();
@@ -348,10 +349,10 @@ TEST_F(ServerTest, DailyChallengesOpenAllBoxes) {
     EXPECT_EQ(state.reset_times(), 0) << "all purchases of the day are used";
     for (const auto& box : ChallengeStageDailyboxConfig::rows())
         EXPECT_FALSE(has(ask<msg::msgc12607>("index: " + std::to_string(box.id)), "err_code")) << box.daily_times;
-    EXPECT_EQ(gains(), "105 +100000, 153 +20");
+    EXPECT_EQ(gains(), "武将经验 +100000, 天子印 +20");
     EXPECT_EQ((get<msg::msgs12600, msg::msgc12600>().challenge_rew_list_size()), 4);
     EXPECT_EQ(timesDone(player, ProgressType::kChallengeWon), 6 + 5);
-    EXPECT_EQ(ask<msg::msgc12601>("stage_id: 1"), "err_code: 10711") << "no challenges are left";
+    EXPECT_EQ(ask<msg::msgc12601>("stage_id: 1"), "err_code: 挑战次数不足") << "no challenges are left";
 }
 
 TEST_F(ServerTest, StoriesRewardVictoriesAndStars) {
@@ -360,25 +361,25 @@ TEST_F(ServerTest, StoriesRewardVictoriesAndStars) {
     EXPECT_TRUE(has(ask<msg::msgc12600>(), cards())) << "the second line-up should replace the first";
     EXPECT_EQ((get<msg::msgs12600, msg::msgc12600>().card_list_size()), 6);
     command("level 39");
-    EXPECT_EQ(ask<msg::msgc12601>("stage_id: 1"), "err_code: 10713");
+    EXPECT_EQ(ask<msg::msgc12601>("stage_id: 1"), "err_code: 关卡尚未开启");
     command("level 40");
     const auto won = get<msg::msgs12601, msg::msgc12601>("stage_id: 1");
-    EXPECT_TRUE(has(gains(), "101 +3000, 105 +2000, "));
+    EXPECT_TRUE(has(gains(), "金币 +3000, 武将经验 +2000, "));
     EXPECT_EQ(won.stage().ShortDebugString(), "stage_id: 1 star: 3 win: true");
     EXPECT_EQ(std::pair(won.challenge_times(), won.challenged_times()), std::pair(5, 1));
     EXPECT_EQ(timesDone(player, ProgressType::kChallengeWon), 1);
     command("stories 1 2");
-    EXPECT_EQ(ask<msg::msgc12601>("stage_id: 2"), "err_code: 10713") << "the stage before it needs three stars";
-    EXPECT_EQ(ask<msg::msgc12605>("stage_id: 1 times: 1"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12601>("stage_id: 2"), "err_code: 关卡尚未开启") << "the stage before it needs three stars";
+    EXPECT_EQ(ask<msg::msgc12605>("stage_id: 1 times: 1"), "err_code: 尚未达到领取条件");
     command("stories 6");  // 18 stars, all in the first chapter
-    EXPECT_EQ(ask<msg::msgc12603>("op_type: 2 index: 1"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12603>("op_type: 2 index: 1"), "err_code: 尚未达到领取条件");
     EXPECT_TRUE(has(ask<msg::msgc12603>("op_type: 1 chapter_id: 1 index: 5"), "item_list"));
     command("stories 7");
-    EXPECT_EQ(ask<msg::msgc12603>("op_type: 1 chapter_id: 2 index: 1"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12603>("op_type: 1 chapter_id: 2 index: 1"), "err_code: 尚未达到领取条件");
     ask<msg::msgc12603>("op_type: 1 chapter_id: 1 index: 1");
-    EXPECT_EQ(gains(), "101 +10000, 102 +20, 152 +5");
+    EXPECT_EQ(gains(), "金币 +10000, 元宝 +20, 王道经 +5");
     ask<msg::msgc12603>("op_type: 2 index: 1");
-    EXPECT_EQ(gains(), "101 +200000, 152 +30, 153 +50");
+    EXPECT_EQ(gains(), "金币 +200000, 王道经 +30, 天子印 +50");
     const auto state = get<msg::msgs12600, msg::msgc12600>();
     EXPECT_EQ(
         std::tuple(state.total_rew_list_size(), state.chapter_list(0).cap_rew_list_size(), state.card_list_size()),

@@ -14,26 +14,26 @@ TEST_F(ServerTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
     EXPECT_EQ(std::pair(court().left_hit_times(), court().hit_times()), std::pair(2, 0));
     EXPECT_EQ(bows(), std::pair(1, 0));
     ask<msg::msgc13304>("op_type: 6 type_id: 1");
-    EXPECT_EQ(gains(), "101 +20000, 103 +5");
+    EXPECT_EQ(gains(), "金币 +20000, 军令 +5");
     EXPECT_EQ(timesDone(player, ProgressType::kHomagePaid), 1);
     EXPECT_EQ(bows(), std::pair(0, 0));
     ask<msg::msgc13304>("op_type: 6 type_id: 8");
-    EXPECT_EQ(gains(), "101 +10000, 103 +5") << "a prince brings half as many coins as the emperor";
-    EXPECT_EQ(ask<msg::msgc13304>("op_type: 6 type_id: 1"), "err_code: 13304");
-    EXPECT_EQ(ask<msg::msgc13304>("op_type: 4"), "err_code: 13304");
-    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
-    EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 13301");
-    EXPECT_EQ(ask<msg::msgc13303>("gift_id: 1011 role_id: 30"), "err_code: 13301");
+    EXPECT_EQ(gains(), "金币 +10000, 军令 +5") << "a prince brings half as many coins as the emperor";
+    EXPECT_EQ(ask<msg::msgc13304>("op_type: 6 type_id: 1"), "err_code: 次数已经用完");
+    EXPECT_EQ(ask<msg::msgc13304>("op_type: 4"), "err_code: 次数已经用完");
+    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 只有皇帝才能进行此操作");
+    EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 只有皇帝才能进行此操作");
+    EXPECT_EQ(ask<msg::msgc13303>("gift_id: 1011 role_id: 30"), "err_code: 只有皇帝才能进行此操作");
 
     ask<msg::msgc13306>("id: 1");
-    EXPECT_EQ(gains(), "101 +5000");
+    EXPECT_EQ(gains(), "金币 +5000");
     EXPECT_EQ(ask<msg::msgc13306>("id: 1"), "id: 1 reward_list { id: 101 num: 5000 } hit_times: 2 left_hit_times: 0");
-    EXPECT_EQ(ask<msg::msgc13306>("id: 1"), "err_code: 13304");
-    EXPECT_EQ(ask<msg::msgc13306>("id: 9"), "err_code: 13306");
+    EXPECT_EQ(ask<msg::msgc13306>("id: 1"), "err_code: 次数已经用完");
+    EXPECT_EQ(ask<msg::msgc13306>("id: 9"), "err_code: 这间牢房已经空了");
     giveItems(player, {{Item::diamond, 300}});
     ask<msg::msgc13308>("id: 1");
     EXPECT_EQ(received().back(), "msgs13306");
-    EXPECT_EQ(gains(), "102 -300, 101 +20000") << "as many coins as from an exchange";
+    EXPECT_EQ(gains(), "元宝 -300, 金币 +20000") << "as many coins as from an exchange";
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
 }
@@ -44,33 +44,36 @@ TEST_F(ServerTest, EmperorCanConferJailAndNameCountry) {
     giveItems(player, {{Item::diamond, 10000}});
     const std::string found = ask<msg::msgc13307>("op_type: 1 name: \"辕门射戟\"");
     EXPECT_TRUE(has(found, "member { id: 0 role_id: 30"));
-    EXPECT_EQ(ask<msg::msgc13307>("name: \"谁\""), "err_code: 13307");
+    EXPECT_EQ(ask<msg::msgc13307>("name: \"谁\""), "err_code: 没有找到这位玩家");
     EXPECT_FALSE(has(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 5"), "err_code"));
     const auto seat = get<msg::msgs13300, msg::msgc13300>().member_list(4);
     EXPECT_EQ(std::tuple(seat.id(), seat.role_id(), seat.times()), std::tuple(5, 30, 2))
         << "can be conferred twice more";
     EXPECT_TRUE(has(ask<msg::msgc13307>("name: \"辕门射戟\""), "member { id: 5 role_id: 30"));
     // This lord already holds an office.
-    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 3"), "err_code: 13308");
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 3"), "err_code: 该玩家已有官职");
     // The office has a holder.
-    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code: 13302");
-    EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 13308");
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code: 该官职现在不能册封或罢免");
+    EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 该玩家已有官职");
     ask<msg::msgc13302>("op_type: 2 role_id: 30");
     const auto prisoner = get<msg::msgs13305, msg::msgc13305>("id: 2 role_id: 30").prisoner();
     EXPECT_EQ(std::tuple(prisoner.id(), prisoner.role_id(), prisoner.detention_time(), prisoner.release_time()),
               std::tuple(2, 30, now(), now() + 86400));
     EXPECT_EQ(subject.names, (std::vector<std::string>{"msgs13300", "msgs13300", "msgs13309"}));
-    EXPECT_EQ(ask<msg::msgc13305>("id: 3 role_id: 30"), "err_code: 13305");
-    EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 34"), "err_code: 13305") << "the cell isn't empty";
-    EXPECT_EQ(ask<msg::msgc13305>("id: 10 role_id: 34"), "err_code: 13305") << "there are nine cells";
-    EXPECT_EQ(ask<msg::msgc13302>("op_type: 2 role_id: 13"), "err_code: 13302") << "princes can't be dismissed";
+    EXPECT_EQ(ask<msg::msgc13305>("id: 3 role_id: 30"), "err_code: 不能把该玩家关进这间牢房");
+    EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 34"), "err_code: 不能把该玩家关进这间牢房") << "the cell isn't empty";
+    EXPECT_EQ(ask<msg::msgc13305>("id: 10 role_id: 34"), "err_code: 不能把该玩家关进这间牢房")
+        << "there are nine cells";
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 2 role_id: 13"), "err_code: 该官职现在不能册封或罢免")
+        << "princes can't be dismissed";
     for (int times = 0; times < 2; ++times) {
         EXPECT_FALSE(has(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code"));
         ask<msg::msgc13302>("op_type: 2 role_id: 34");
     }
-    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code: 13302") << "three times in all";
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code: 该官职现在不能册封或罢免")
+        << "three times in all";
 
-    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"AB\""), "err_code: 13309");
+    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"AB\""), "err_code: 国号为一至两个汉字");
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc13301>("country_code: \"蜀\"");  // the first name is free
     const auto country = get<msg::msgs13301, msg::msgc13301>("country_code: \"蜀汉\"").country_code_info();
@@ -81,7 +84,7 @@ TEST_F(ServerTest, EmperorCanConferJailAndNameCountry) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 
     EXPECT_TRUE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "num: 11"));
-    EXPECT_EQ(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "err_code: 13303");
+    EXPECT_EQ(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "err_code: 没有可以赏赐的御礼");
     const auto handedOver = get<msg::msgs13302, msg::msgc13302>("op_type: 3 role_id: 34 official_id: 1");
     EXPECT_EQ(std::tuple(handedOver.emperor_info().role_id(), handedOver.emperor_info().time(),
                          handedOver.emperor_info().flag(), handedOver.member_list(0).times()),
@@ -91,7 +94,7 @@ TEST_F(ServerTest, EmperorCanConferJailAndNameCountry) {
     const auto court = get<msg::msgs13300, msg::msgc13300>();
     EXPECT_EQ(std::tuple(court.gift_list(0).num(), court.record_list_size()), std::tuple(11, 1))
         << "the new emperor gets no new gifts";
-    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
+    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 只有皇帝才能进行此操作");
 }
 
 TEST_F(ServerTest, LordLearnsByMailWhatEmperorHasDecided) {
@@ -133,8 +136,8 @@ TEST_F(ServerTest, NewPrinceGetsMailAndOwnGifts) {
     const int64_t self = player.role().id;
     command("office 8");
     ask<msg::msgc13304>("op_type: 4");
-    EXPECT_EQ(gains(), "101 +350000, 102 +120, 254 +30");
-    EXPECT_EQ(ask<msg::msgc13304>("op_type: 4"), "err_code: 13304") << "the salary is paid once a day";
+    EXPECT_EQ(gains(), "金币 +350000, 元宝 +120, 精炼石 +30");
+    EXPECT_EQ(ask<msg::msgc13304>("op_type: 4"), "err_code: 次数已经用完") << "the salary is paid once a day";
     const int max = gifts();
     EXPECT_FALSE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "err_code"));
     command("office 5");

@@ -121,7 +121,7 @@ TEST_F(ServerTest, InformationAboutPlayerIsAvailable) {
     const std::string card = ask<msg::msgc10907>("role_id: " + own);
     EXPECT_EQ(card.find("friend_detail { id: " + own), 0u) << card;
     EXPECT_EQ(card.find("role_group { group_id"), std::string::npos);  // the player has no legion yet
-    EXPECT_EQ(ask<msg::msgc10907>("role_id: 61"), "err_code: 10901");
+    EXPECT_EQ(ask<msg::msgc10907>("role_id: 61"), "err_code: 查无此人");
 }
 
 TEST_F(ServerTest, FoundedLegionAppearsInRankingsAndWars) {

@@ -9,8 +9,8 @@
 #include "shared/legion/RatingTables.h"
 
 TEST_F(ServerTest, PledgeIsChosenBeforeWarAndPaysOnce) {
-    constexpr const char* kNotNow = "err_code: 13086";
-    constexpr const char* kNotReached = "err_code: 13089";
+    constexpr const char* kNotNow = "err_code: 尚未到可以开战的时间";
+    constexpr const char* kNotReached = "err_code: 尚未达到领取条件";
     command("post 1");
     command("war 1 2");
     EXPECT_FALSE(has(ask<msg::msgc12150>(), "task_list"));
@@ -24,17 +24,18 @@ TEST_F(ServerTest, PledgeIsChosenBeforeWarAndPaysOnce) {
     command("post 1");
     EXPECT_EQ(ask<msg::msgc12151>("id: 101"), kNotNow);
     EXPECT_EQ(ask<msg::msgc12151>(chosen), chosen);
-    EXPECT_EQ(ask<msg::msgc12151>("id: " + std::to_string(offer[0])), "err_code: 12215") << "an officer has chosen";
+    EXPECT_EQ(ask<msg::msgc12151>("id: " + std::to_string(offer[0])), "err_code: 已有其他成员抢先办理")
+        << "an officer has chosen";
 
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), kNotReached);
     command("finish 11 " + std::to_string(offer[1]));
     pass(1);
     EXPECT_EQ(std::ranges::count(received(), "msgs12150"), 1);
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
-    EXPECT_EQ(gains(), "107 +50000, 112 +50, 137 +100");
+    EXPECT_EQ(gains(), "战功 +50000, 兵法书 +50, 洗炼石 +100");
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), kNotReached);
     // The pledge doesn't pay a second time as a mission.
-    EXPECT_EQ(ask<msg::msgc11902>("type: 11 " + chosen), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc11902>("type: 11 " + chosen), "err_code: 尚未达到领取条件");
 
     command("war 1 3");
     EXPECT_NE((get<msg::msgs12150, msg::msgc12150>().task_list(1)), offer[1])
@@ -88,7 +89,7 @@ TEST_F(ServerTest, PledgeProgressCountsForAllMembers) {
     count(other, row.progress - 101);
     EXPECT_TRUE(has(progress(player), "num: " + std::to_string(row.progress - 1)));
     EXPECT_EQ(progress(player), progress(other));
-    EXPECT_EQ(ask<msg::msgc12152>("type: 1"), "err_code: 13089");
+    EXPECT_EQ(ask<msg::msgc12152>("type: 1"), "err_code: 尚未达到领取条件");
     clearReceived();
     count(other, row.progress);
     EXPECT_TRUE(player.hasReceived("state: 1")) << "the progress must be pushed immediately";

@@ -11,9 +11,9 @@ TEST_F(ServerTest, WheelCostsDiamondsAfterFreeDraw) {
     EXPECT_EQ(std::pair(first.free_draw_time(), first.reward_list_size()), std::pair(1, 1));
     EXPECT_EQ(spend(player, {{Item::diamond, 0}}), 0);
     ask<msg::msgc12032>("activity_id: 37 type: 1");
-    EXPECT_TRUE(has(gains(), "102 -2000, "));
+    EXPECT_TRUE(has(gains(), "元宝 -2000, "));
     EXPECT_TRUE(has(ask<msg::msgc12032>("activity_id: 37 type: 2"), "draw_time: 7 free_draw_time: 1"));
-    EXPECT_TRUE(has(gains(), "102 -9500, "));
+    EXPECT_TRUE(has(gains(), "元宝 -9500, "));
     EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 2"), "err_code: 3");
     setItems(Item::diamond, 1'000'000);
     EXPECT_EQ((get<msg::msgs12032, msg::msgc12032>("activity_id: 37 type: 2").reward_list(2)), 5)
@@ -23,10 +23,10 @@ TEST_F(ServerTest, WheelCostsDiamondsAfterFreeDraw) {
              const int place : drawn.reward_list())
             EXPECT_LE(place, 14) << "the wheel has 14 places";
     }
-    EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 2"), "err_code: 11510");
+    EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 2"), "err_code: 今日剩余次数不足");
     for (const char* draws : {"draw_time: 98 ", "draw_time: 99 ", "draw_time: 100 "})
         EXPECT_TRUE(has(ask<msg::msgc12032>("activity_id: 37 type: 1"), draws));
-    EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 1"), "err_code: 11510");
+    EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 1"), "err_code: 今日剩余次数不足");
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc12031>("activity_id: 37"), "draw_time: 0 free_draw_time: 0 all_draw_time: 100"));
 }
@@ -41,7 +41,7 @@ TEST_F(ServerTest, SpendingGoldBringsWheelKeys) {
     pass(1);
     EXPECT_EQ(countOf(player, 240), 2);
     EXPECT_TRUE(has(ask<msg::msgc12020>("activity_id: 43 type: 1"), "get_key_num: 2 buy_time: 1"));
-    EXPECT_TRUE(has(gains(), "240 -1, "));
+    EXPECT_TRUE(has(gains(), "彩签 -1, "));
     EXPECT_EQ(spend(player, {{Item::gold, 30'000}}), 0);
     pass(1);
     EXPECT_EQ(countOf(player, 240), 2) << "150,000 gold coins bring three keys, and one was used";

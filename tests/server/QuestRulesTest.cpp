@@ -32,21 +32,21 @@ std::vector<int> fitFor(Peer& peer, const CrusadeConfig& row) {
 
 TEST_F(ServerTest, QuestsRunOneAtATimeAndPayOnce) {
     const std::string id = firstId(ask<msg::msgc10500>());
-    EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
+    EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 尚未达到领取条件"));
     EXPECT_EQ(ask<msg::msgc10501>("id: " + id), "");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs10500", "msgs10501"}));
-    EXPECT_TRUE(has(ask<msg::msgc10501>("id: " + id), "err_code: 10501"));
-    EXPECT_TRUE(has(ask<msg::msgc10503>(), "err_code: 10501"));
+    EXPECT_TRUE(has(ask<msg::msgc10501>("id: " + id), "err_code: 内政尚未完成"));
+    EXPECT_TRUE(has(ask<msg::msgc10503>(), "err_code: 内政尚未完成"));
     pass(1000);
     EXPECT_TRUE(has(ask<msg::msgc10500>(), "state: 3"));
     ask<msg::msgc10503>();
     EXPECT_EQ(gains(), "");
     ask<msg::msgc10503>();
-    EXPECT_EQ(gains(), "102 -11") << "the next free refresh is an hour later";
+    EXPECT_EQ(gains(), "元宝 -11") << "the next free refresh is an hour later";
     EXPECT_EQ(firstId(ask<msg::msgc10500>()), id);  // a refresh keeps a quest whose reward isn't taken
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "item"));
-    EXPECT_TRUE(has(gains(), "112 +"));  // each quest brings skill books
-    EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
+    EXPECT_TRUE(has(gains(), "兵法书 +"));  // each quest brings skill books
+    EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 尚未达到领取条件"));
     const auto quests = get<msg::msgs10500, msg::msgc10500>();
     EXPECT_EQ(quests.achievecount(), 1);
     EXPECT_EQ(quests.refreshtime(), now());
@@ -56,7 +56,7 @@ TEST_F(ServerTest, QuestsRunOneAtATimeAndPayOnce) {
     ask<msg::msgc10501>("id: " + std::to_string(next.id()));
     pass(60);
     ask<msg::msgc10502>("id: " + std::to_string(next.id()));
-    EXPECT_EQ(gains(), fmt::format("102 -{}", questPrice(next.totalsecond() - 60))) << "for the remaining time";
+    EXPECT_EQ(gains(), fmt::format("元宝 -{}", questPrice(next.totalsecond() - 60))) << "for the remaining time";
     EXPECT_EQ((get<msg::msgs10500, msg::msgc10500>().achievecount()), 2);
 }
 
@@ -76,7 +76,7 @@ TEST_F(ServerTest, TenQuestsCanBeStartedEachDay) {
         ask<msg::msgc10502>(id);  // finishes it for diamonds
         EXPECT_TRUE(has(ask<msg::msgc10504>(id), "item"));
     }
-    EXPECT_EQ(startNext(), "err_code: 10502");
+    EXPECT_EQ(startNext(), "err_code: 今日次数已用完");
     EXPECT_EQ((get<msg::msgs10500, msg::msgc10500>().achievecount()), 10);
     EXPECT_EQ(timesDone(player, ProgressType::kQuestDone), 10);
     pass(86400);
@@ -108,23 +108,25 @@ TEST_F(ServerTest, RefreshIsRefusedWhileAllRewardsAreUnclaimed) {
             who += one;
             if (i > 0) withFirst += one;
         }
-        if (who != withFirst) EXPECT_EQ(ask<msg::msgc10506>(id + withFirst), "err_code: 10712") << "one hero is away";
+        if (who != withFirst)
+            EXPECT_EQ(ask<msg::msgc10506>(id + withFirst), "err_code: 尚未达到领取条件") << "one hero is away";
         const auto sent = get<msg::msgs10506, msg::msgc10506>(id + who);
         EXPECT_EQ(sent.crusade_info().id(), crusade.id()) << who;
         EXPECT_EQ(sent.resume_time(), nextCard) << "another crusade must not delay the next card";
         pass(60);
     }
-    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10501");
+    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 内政尚未完成");
     pass(86400);
     const int64_t diamonds = countOf(player, Item::diamond);
-    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10507") << "all crusades are done, but their rewards aren't taken";
+    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 请先领取讨伐奖励")
+        << "all crusades are done, but their rewards aren't taken";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
     const auto quests = get<msg::msgs10500, msg::msgc10500>();
     for (const auto& quest : quests.dailyquests()) {
         EXPECT_EQ(ask<msg::msgc10501>("id: " + std::to_string(quest.id())), "");
         pass(quest.totalsecond() + 1);
     }
-    EXPECT_EQ(ask<msg::msgc10503>(), "err_code: 10507");
+    EXPECT_EQ(ask<msg::msgc10503>(), "err_code: 请先领取讨伐奖励");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
 }
 
@@ -133,7 +135,7 @@ TEST_F(ServerTest, OfferedCrusadesSuitHeroesOfLord) {
     command("heroes 40 8");
     for (int i = 0; i < 20; ++i) {
         const auto offer = get<msg::msgs10507, msg::msgc10507>();
-        EXPECT_EQ(gains(), i == 0 ? "" : "102 -50");
+        EXPECT_EQ(gains(), i == 0 ? "" : "元宝 -50");
         for (const auto& crusade : offer.crusade_list()) {
             const CrusadeConfig& row = *CrusadeConfig::find(crusade.id());
             EXPECT_GE(std::ssize(fitFor(player, row)), row.heronum) << row.desc;
@@ -142,7 +144,7 @@ TEST_F(ServerTest, OfferedCrusadesSuitHeroesOfLord) {
     EXPECT_EQ((get<msg::msgs10505, msg::msgc10505>().reflesh_time()), now() + 7200);
     pass(7199);
     ask<msg::msgc10507>();
-    EXPECT_EQ(gains(), "102 -50");
+    EXPECT_EQ(gains(), "元宝 -50");
     pass(1);
     ask<msg::msgc10507>();
     EXPECT_EQ(gains(), "") << "a refresh for diamonds must not delay the next free one";
@@ -181,19 +183,19 @@ TEST_F(ServerTest, AllAtOnceFinishesBestCrusadesOnOffer) {
     for (size_t i = 0; std::cmp_less(i, away.heronum); ++i) order += " heroid_list: " + std::to_string(heroes.at(i));
     ask<msg::msgc10506>(order);
     Items best = bestOf(4);
-    EXPECT_EQ(finish(), std::pair(std::string("102 -100"), best));
+    EXPECT_EQ(finish(), std::pair(std::string("元宝 -100"), best));
     EXPECT_EQ(offer().size(), 1) << "the crusade with heroes continues";
 
     pass(1800);
     const auto [price, rewards] = finish();
-    EXPECT_EQ(price, "102 -25") << "for another crusade, because no new one is on offer";
+    EXPECT_EQ(price, "元宝 -25") << "for another crusade, because no new one is on offer";
     EXPECT_FALSE(rewards.empty());
     EXPECT_EQ(offer().size(), 1);
 
     ask<msg::msgc10504>("type: 1 id: " + std::to_string(away.id));
     pass(3600);
     best = bestOf(2);
-    EXPECT_EQ(finish(), std::pair(std::string("102 -50"), best));
+    EXPECT_EQ(finish(), std::pair(std::string("元宝 -50"), best));
     EXPECT_EQ(offer().size(), 3);
 }
 
@@ -211,17 +213,17 @@ TEST_F(ServerTest, CrusadeCardIsRestoredAfterHalfAnHour) {
             hero = std::to_string(fitFor(player, row).at(0));
         }
     }
-    EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 10712"));  // without heroes
+    EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 尚未达到领取条件"));  // without heroes
     const std::string order = "id: " + id + " heroid_list: " + hero;
     command("hero " + hero + " 1 0");
-    EXPECT_EQ(ask<msg::msgc10506>(order), "err_code: 10712");  // the hero isn't strong enough
+    EXPECT_EQ(ask<msg::msgc10506>(order), "err_code: 尚未达到领取条件");  // the hero isn't strong enough
     command("hero " + hero + " 100 25");
     EXPECT_TRUE(has(ask<msg::msgc10506>(order), "crusade_card_num: 4"));
     EXPECT_EQ(ask<msg::msgc10502>("type: 1 id: " + id), "type: 1");
-    EXPECT_EQ(gains(), fmt::format("102 -{}", CrusadeConfig::find(std::stoi(id))->acceleratemoney));
+    EXPECT_EQ(gains(), fmt::format("元宝 -{}", CrusadeConfig::find(std::stoi(id))->acceleratemoney));
     EXPECT_TRUE(has(ask<msg::msgc10504>("type: 1 id: " + id), "item"));
-    EXPECT_TRUE(has(gains(), "112 +"));
-    EXPECT_EQ(ask<msg::msgc10504>("type: 1 id: " + id), "err_code: 10712");
+    EXPECT_TRUE(has(gains(), "兵法书 +"));
+    EXPECT_EQ(ask<msg::msgc10504>("type: 1 id: " + id), "err_code: 尚未达到领取条件");
     EXPECT_FALSE(has(ask<msg::msgc10505>(), "crusade_list { id: " + id + " "));
     pass(1799);
     EXPECT_TRUE(has(ask<msg::msgc10505>(), "crusade_card_num: 4"));
@@ -230,8 +232,8 @@ TEST_F(ServerTest, CrusadeCardIsRestoredAfterHalfAnHour) {
     EXPECT_EQ(std::pair(restored.crusade_card_num(), restored.resume_time()), std::pair(5, int64_t{0}));
     const auto rewards = get<msg::msgs10508, msg::msgc10508>().item();  // uses all five cards at once
     const std::string gained = gains();
-    EXPECT_TRUE(has(gained, "102 -125, "));
+    EXPECT_TRUE(has(gained, "元宝 -125, "));
     ASSERT_FALSE(rewards.empty());
-    for (const auto& item : rewards) EXPECT_TRUE(has(gained, fmt::format("{} +{}", item.id(), item.num())));
+    for (const auto& item : rewards) EXPECT_TRUE(has(gained, changeOf(item.id(), item.num())));
     EXPECT_EQ(timesDone(player, ProgressType::kCrusadeDone), 1 + 5);
 }

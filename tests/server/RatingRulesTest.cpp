@@ -22,21 +22,21 @@ protected:
 TEST_F(RatingRulesTest, GradeNeedsPrestigeAndOpensMilitaryRanks) {
     const int64_t id = legion().members.begin()->first;
     const std::string appoint = "military_id: 7 role_id: " + std::to_string(id);
-    EXPECT_EQ(ask<msg::msgc12148>(appoint), "err_code: 12212");
+    EXPECT_EQ(ask<msg::msgc12148>(appoint), "err_code: 军团尚未评级");
     EXPECT_EQ(
         ask<msg::msgc12147>(),
         "rating: 1 reward_info { reward_type: 1 reward_list: 1 } reward_info { reward_type: 2 reward_list: 301 }");
     EXPECT_EQ(legion().members.begin()->second.military, 9);
-    EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 12210");
+    EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 军团威望不足");
     EXPECT_EQ(ask<msg::msgc12148>(appoint), appoint);
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs12148", "msgs12113"})) << "all members get the new rank";
-    EXPECT_EQ(ask<msg::msgc12148>(appoint), "err_code: 12211");
+    EXPECT_EQ(ask<msg::msgc12148>(appoint), "err_code: 该军衔人数已满");
     legion().prestige = 5999;
-    EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 12210");
+    EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 军团威望不足");
     legion().prestige = 6000;
     EXPECT_NE(ask<msg::msgc12147>().find("rating: 2 "), std::string::npos);
     command("post 5");
-    EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 12202");
+    EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 您没有这项权限");
 }
 
 TEST_F(RatingRulesTest, NewMemberGetsLowestMilitaryRankWhileFree) {
@@ -53,8 +53,8 @@ TEST_F(RatingRulesTest, NewMemberGetsLowestMilitaryRankWhileFree) {
 
 TEST_F(RatingRulesTest, GradeRewardsArePaidOnce) {
     const int64_t before = countOf(player, 107);
-    EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 10712");
-    EXPECT_EQ(ask<msg::msgc12149>("op_type: 2"), "err_code: 10712");  // the legion has no grade yet
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 尚未达到领取条件");
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 2"), "err_code: 尚未达到领取条件");  // the legion has no grade yet
     command("prestige 1000");
     legion().earnPrestige(legion().members.begin()->second, 500);
     EXPECT_TRUE(has(ask<msg::msgc12146>(),
@@ -64,14 +64,14 @@ TEST_F(RatingRulesTest, GradeRewardsArePaidOnce) {
     EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"),
               "reward_info { reward_type: 3 reward_list: 1 reward_his: 1 } reward_list { id: 107 num: 10000 }");
     EXPECT_EQ(countOf(player, 107), before + 10000);
-    EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 12213");
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 这份奖励已经领过");
     legion().grade = 4;
-    EXPECT_EQ(ask<msg::msgc12149>("op_type: 1 id: 3"), "err_code: 10712");  // this grade has no reward
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 1 id: 3"), "err_code: 尚未达到领取条件");  // this grade has no reward
     ask<msg::msgc12149>("op_type: 1 id: 4");
     EXPECT_EQ(countOf(player, 107), before + 60000);
     ask<msg::msgc12149>("op_type: 2");
     EXPECT_EQ(countOf(player, 107), before + 80000);
-    EXPECT_EQ(ask<msg::msgc12149>("op_type: 2"), "err_code: 12213");
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 2"), "err_code: 这份奖励已经领过");
     pass(7 * 86400);
     ask<msg::msgc12149>("op_type: 2");
     EXPECT_EQ(countOf(player, 107), before + 100000);

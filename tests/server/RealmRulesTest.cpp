@@ -53,23 +53,23 @@ protected:
 }  // namespace
 
 TEST_F(RealmRulesTest, ConqueredTownCanBeBuiltUpAndGivesIncome) {
-    EXPECT_EQ(marchTo(40), "err_code: 11160");  // the towns are still protected
+    EXPECT_EQ(marchTo(40), "err_code: 保护时间内不能攻城");  // the towns are still protected
     command("world_fight");
-    EXPECT_EQ(marchTo(1), "err_code: 11159");  // too far away
+    EXPECT_EQ(marchTo(1), "err_code: 只能前往相邻的城池");  // too far away
     const std::string army = "army_id_list: " + std::to_string(town(33).army_list(0).id());
     EXPECT_EQ(ask<msg::msgc11107>("from_city_id: 33 to_city_id: 40 pos_list: 1 pos_list: 2 " + army + " " + army),
-              "err_code: 11156")
+              "err_code: 没有足够的兵力")
         << "the same army must not be sent twice";
     EXPECT_TRUE(town(40).army_list().empty());
     const auto scouted = get<msg::msgs11101, msg::msgc11101>("city_id: 40");
     EXPECT_GT(scouted.city().army_list_size(), 0);
     EXPECT_EQ(scouted.search_time(), now() + 10);
     EXPECT_EQ(std::pair(map().search_time(), map().search_city_list(0)), std::pair(now() + 10, 40));
-    EXPECT_EQ(ask<msg::msgc11101>("city_id: 41"), "err_code: 11162") << "he has to wait";
+    EXPECT_EQ(ask<msg::msgc11101>("city_id: 41"), "err_code: 斥候正在休息") << "he has to wait";
     const int64_t food = map().food();
     EXPECT_TRUE(has(marchTo(40), "object { id:"));
     EXPECT_LT(map().food(), food);
-    EXPECT_EQ(marchTo(40), "err_code: 11156");  // no hero is left in the town
+    EXPECT_EQ(marchTo(40), "err_code: 没有足够的兵力");  // no hero is left in the town
     pass(61);
     EXPECT_EQ(town(40).fighting_state(), 1);
     pass(200);
@@ -78,18 +78,18 @@ TEST_F(RealmRulesTest, ConqueredTownCanBeBuiltUpAndGivesIncome) {
     for (const ProgressType type : {ProgressType::kCityAttacked, ProgressType::kCityTaken, ProgressType::kCityHeld})
         EXPECT_EQ(timesDone(player, type), 1) << static_cast<int>(type);
 
-    EXPECT_EQ(ask<msg::msgc11103>("city_id: 40 pos: 11 building_type: 1"), "err_code: 11153");
+    EXPECT_EQ(ask<msg::msgc11103>("city_id: 40 pos: 11 building_type: 1"), "err_code: 这里不能建造");
     const int64_t coins = map().coin();
     EXPECT_TRUE(has(ask<msg::msgc11103>("city_id: 40 pos: 4 building_type: 2"), "building_type: 2"));
     EXPECT_EQ(map().coin(), coins - 1000);
     EXPECT_TRUE(has(ask<msg::msgc11102>("city_id: 40 pos: 4"), "level_up_state: 1"));
     EXPECT_EQ(map().coin(), coins - 1000 - 2500);
-    EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 11155");
+    EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 城中已有建筑在升级");
     const int64_t before = map().food();
     pass(50);
     EXPECT_GT(map().food(), before);
     // No building can have a higher level than the mansion.
-    EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 11154");
+    EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 建筑等级不能超过太守府");
     const int level = town(40).level();
     EXPECT_TRUE(has(ask<msg::msgc11104>("city_id: 40"), "level_up_state: 1"));
     ask<msg::msgc11303>("index: 6 item_num: 1 gold: 1 arg_list: 40");  // finishes the work
@@ -149,7 +149,7 @@ TEST_F(RealmRulesTest, LossOfMainTownEndsMatch) {
     EXPECT_EQ(std::ranges::count(received(), "msgs11207"), 1);
     ASSERT_EQ(letters("奖励补发").size(), 1u) << "the mail should contain the unopened reward box";
     EXPECT_GT(letters("奖励补发").front().reward_list_size(), 0);
-    EXPECT_EQ(ask<msg::msgc11107>(), "err_code: 11166");
+    EXPECT_EQ(ask<msg::msgc11107>(), "err_code: 您不在争霸赛的地图上");
 }
 
 TEST_F(RealmRulesTest, LostTownIsAnnouncedWithItsConqueror) {
@@ -303,7 +303,7 @@ TEST_F(RealmRulesTest, MarchReturnsWhenTargetTownIsFull) {
     pass(WorldRules::marchTime(true));
     ASSERT_EQ(town(33).army_list_size(), 1);
     EXPECT_EQ(town(33).army_list(0).cur_hp(), before.army_list(0).cur_hp());
-    EXPECT_EQ(march({town(33).army_list(0)}, 33, 34), "err_code: 11158");
+    EXPECT_EQ(march({town(33).army_list(0)}, 33, 34), "err_code: 城中已没有空位");
 
     // The main town becomes full while a hero is marching back to it, and the town from which he came is lost.
     command("world_town 40");
@@ -333,7 +333,7 @@ TEST_F(RealmRulesTest, ReserveCanBeMovedAndFillsGarrison) {
     const int all = reserve(33);
     const int64_t food = map().food();
     EXPECT_EQ(ask<msg::msgc11107>("from_city_id: 33 to_city_id: 34 reserve_force_num: " + std::to_string(all + 1)),
-              "err_code: 11156");
+              "err_code: 没有足够的兵力");
     EXPECT_TRUE(has(ask<msg::msgc11107>("from_city_id: 33 to_city_id: 34 reserve_force_num: 1000"), "object {"));
     EXPECT_EQ(std::tuple(reserve(33), reserve(34), map().food()), std::tuple(all - 1000, 0, food - 25));
     pass(WorldRules::marchTime(true));
@@ -364,7 +364,7 @@ TEST_F(RealmRulesTest, HeroesInTownOfAllyCanMarchBack) {
     march({help}, 33, 34);
     pass(WorldRules::marchTime(true));
     ASSERT_EQ(town(34).army_list_size(), 1);
-    EXPECT_EQ(ask<msg::msgc11107>("from_city_id: 34 to_city_id: 33 reserve_force_num: 1"), "err_code: 11156");
+    EXPECT_EQ(ask<msg::msgc11107>("from_city_id: 34 to_city_id: 33 reserve_force_num: 1"), "err_code: 没有足够的兵力");
     EXPECT_TRUE(has(march({help}, 34, 33), "object {"));
     pass(WorldRules::marchTime(true));
     EXPECT_EQ(town(33).army_list_size(), 6);
@@ -373,21 +373,21 @@ TEST_F(RealmRulesTest, HeroesInTownOfAllyCanMarchBack) {
 
 TEST_F(RealmRulesTest, StratagemsChangeMapAndHaveCooldown) {
     // 奇门八卦 (8) can't be used on the player's own towns, such as 33.
-    EXPECT_EQ(ask<msg::msgc11303>("index: 8 item_num: 1 gold: 150 arg_list: 33"), "err_code: 11164");
+    EXPECT_EQ(ask<msg::msgc11303>("index: 8 item_num: 1 gold: 150 arg_list: 33"), "err_code: 此处不能使用该计策");
     const int64_t reserve = town(33).reserve_force_num();
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 2 arg_list: 33"), "item_id: 2003"));
     EXPECT_GE(town(33).reserve_force_num(), reserve + 6000);
-    EXPECT_EQ(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "err_code: 11163");
+    EXPECT_EQ(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "err_code: 计策尚在冷却");
     clearReceived();
     map();  // opening the map sends the last use of the stratagem again
     EXPECT_EQ(std::ranges::count(received(), "msgs11128"), 1);
     ask<msg::msgc11304>("index: 3");
-    EXPECT_EQ(gains(), "102 -300");  // 100 for each two minutes
+    EXPECT_EQ(gains(), "元宝 -300");  // 100 for each two minutes
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
     // A town with the stratagem 汉帝手谕 (11) can't be attacked.
     command("world_fight");
     ask<msg::msgc11303>("index: 11 item_num: 1 gold: 200 arg_list: 40");
-    EXPECT_EQ(marchTo(40), "err_code: 11161");
+    EXPECT_EQ(marchTo(40), "err_code: 这座城池受到计策庇护");
     // A march can be accelerated three times.
     marchTo(34);
     const std::string faster = "index: 4 item_num: 1 arg_list: " + std::to_string(map().object_list(0).id());
@@ -397,7 +397,7 @@ TEST_F(RealmRulesTest, StratagemsChangeMapAndHaveCooldown) {
         left -= left / 2;
         EXPECT_EQ(map().object_list(0).end_time() - now(), left);
     }
-    EXPECT_EQ(ask<msg::msgc11303>(faster), "err_code: 11164");
+    EXPECT_EQ(ask<msg::msgc11303>(faster), "err_code: 此处不能使用该计策");
     command("world_town 40");
     ask<msg::msgc11303>("index: 7 item_num: 1 gold: 1 arg_list: 40");
     EXPECT_EQ(map().main_city(), 40);
@@ -428,11 +428,11 @@ TEST_F(RealmRulesTest, VassalsAndAlliesCanBeAskedOnlyBeforeFighting) {
         return ask<msg::msgc11112>("target_id: " + std::to_string(lord) +
                                    " relation_type: " + std::to_string(relation));
     };
-    EXPECT_EQ(ask12(player.role().id, 2), "err_code: 11165") << "a lord can't become his own vassal";
+    EXPECT_EQ(ask12(player.role().id, 2), "err_code: 现在不能与这位君主缔约") << "a lord can't become his own vassal";
     EXPECT_EQ(ask12(other, 2), "");
     pass(5);
     EXPECT_EQ(map().role_list(0).colleague_list(0), other);
-    EXPECT_EQ(ask12(third, 3), "err_code: 11165");  // a lord with vassals can't have an ally
+    EXPECT_EQ(ask12(third, 3), "err_code: 现在不能与这位君主缔约");  // a lord with vassals can't have an ally
     EXPECT_EQ(ask12(third, 2), "");
     pass(3);
     const int64_t fourth = map().role_list(3).id();
@@ -441,7 +441,7 @@ TEST_F(RealmRulesTest, VassalsAndAlliesCanBeAskedOnlyBeforeFighting) {
     EXPECT_EQ(map().role_list(0).colleague_list_size(), 2);
     EXPECT_TRUE(map().role_list(0).send_list().empty()) << "the open request should end with the second vassal";
     command("world_fight");
-    EXPECT_EQ(ask12(fourth, 2), "err_code: 11165");
+    EXPECT_EQ(ask12(fourth, 2), "err_code: 现在不能与这位君主缔约");
 }
 
 TEST_F(RealmRulesTest, EachAllianceRequestGetsItsOwnAnswer) {
@@ -514,7 +514,7 @@ TEST_F(RealmRulesTest, OnlyFreeHeroesCanChangeTroopType) {
     const int64_t other = findHero(player, uid)->force_type() == 1 ? 2 : 1;
     const std::string change = who + " type: " + std::to_string(other);
     EXPECT_EQ(stateOf(uid), static_cast<int>(HeroState::kInGarrison));
-    EXPECT_EQ(ask<msg::msgc10413>(change), "err_code: 11157");
+    EXPECT_EQ(ask<msg::msgc10413>(change), "err_code: 这名武将另有任务");
     clearReceived();
     pass(1);
     EXPECT_EQ(std::ranges::count(received(), "msgs11116"), 1);
@@ -522,7 +522,8 @@ TEST_F(RealmRulesTest, OnlyFreeHeroesCanChangeTroopType) {
     ask<msg::msgc11106>("city_id: 33 card_id: " + std::to_string(uid) + " force_num: 0");
     EXPECT_EQ(stateOf(uid), static_cast<int>(HeroState::kInFree));
     EXPECT_TRUE(has(ask<msg::msgc10413>(change), "type: " + std::to_string(other)));
-    EXPECT_EQ(ask<msg::msgc10413>(who + " type: " + std::to_string(3 - other)), "err_code: 11168");
+    EXPECT_EQ(ask<msg::msgc10413>(who + " type: " + std::to_string(3 - other)),
+              "err_code: 每个武将每轮争霸赛只可更换1次兵种");
 }
 
 TEST_F(RealmRulesTest, ComputerLordsOfferAlliances) {

@@ -12,15 +12,15 @@
 
 TEST_F(ServerTest, StaminaPriceRisesUntilDailyLimit) {
     setAttrs(player, {{PlayerAttr::diamond, 1000}});
-    for (const char* price : {"", "102 -100, ", "102 -200, ", "102 -400, "}) {
+    for (const char* price : {"", "元宝 -100, ", "元宝 -200, ", "元宝 -400, "}) {
         ask<msg::msgc10204>();
-        EXPECT_EQ(gains(), price + std::string("103 +60"));
+        EXPECT_EQ(gains(), price + std::string("军令 +60"));
     }
     EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 3");
     EXPECT_EQ(diamondsSpentSince(player), 700);
     setAttrs(player, {{PlayerAttr::diamond, 600}});
     EXPECT_EQ(ask<msg::msgc10204>(), "buy_times: 5");
-    EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 10502");
+    EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 今日次数已用完");
     pass(86400);
     EXPECT_EQ(ask<msg::msgc10204>(), "buy_times: 1");
 }
@@ -28,7 +28,7 @@ TEST_F(ServerTest, StaminaPriceRisesUntilDailyLimit) {
 TEST_F(ServerTest, CoinExchangesAreLimitedByMembership) {
     setAttrs(player, {{PlayerAttr::level, 52}, {PlayerAttr::diamond, 10000}});
     const auto reply = get<msg::msgs11314, msg::msgc11314>("times: 5");
-    EXPECT_EQ(gains(), "102 -300, 101 +150000");  // 25,000 each, and the fifth exchange brings twice as much gold
+    EXPECT_EQ(gains(), "元宝 -300, 金币 +150000");  // 25,000 each, and the fifth exchange brings twice as much gold
     EXPECT_EQ(reply.times(), 5);
     for (int i = 0; i < 5; ++i) {
         EXPECT_EQ(reply.beilv(i), i == 4 ? 2 : 1);
@@ -36,25 +36,25 @@ TEST_F(ServerTest, CoinExchangesAreLimitedByMembership) {
     }
     EXPECT_EQ(ask<msg::msgc11313>(), "cur_times: 5");
     EXPECT_TRUE(has(ask<msg::msgc11314>("times: 5"), "times: 5"));
-    EXPECT_EQ(ask<msg::msgc11314>("times: 1"), "err_code: 10502");
+    EXPECT_EQ(ask<msg::msgc11314>("times: 1"), "err_code: 今日次数已用完");
 }
 
 TEST_F(ServerTest, FirstRechargeRewardsArePaidDayByDay) {
     const auto take = [this](int row) {
         return ask<msg::msgc12004>("type: 1 activity_id: 1 id: " + std::to_string(row));
     };
-    const std::string refused = "err_code: 10712";
+    const std::string refused = "err_code: 尚未达到领取条件";
     EXPECT_EQ(take(101), refused);
     command("recharge 2");
     EXPECT_TRUE(has(ask<msg::msgc12000>("activity_id: 1"), fmt::format("pay_id: 2 pay_time: {} }}", now())));
     take(201);
-    EXPECT_EQ(gains(), "20012 +160, 32004 +1");
+    EXPECT_EQ(gains(), "黄月英碎片 +160, 玄铁剑 +1");
     EXPECT_EQ(take(201), refused);
     EXPECT_EQ(take(202), refused);
     EXPECT_EQ(take(301), refused);
     pass(86400);
     take(202);
-    EXPECT_EQ(gains(), "275 +200, 35004 +1");
+    EXPECT_EQ(gains(), "升级石 +200, 战袍 +1");
 }
 
 TEST_F(ServerTest, PackBonusDependsOnNumberOfPurchases) {
@@ -90,28 +90,28 @@ TEST_F(ServerTest, FirstThreePurchasesOfPackBringDoubleDiamonds) {
         // The first purchase of a pack also brings three times as many diamonds.
         for (const int diamonds : {value * 6, value * 2, value * 2, value + (pack == 2 ? 250 : 50)}) {
             command("recharge " + std::to_string(pack));
-            EXPECT_EQ(gains(), "102 +" + std::to_string(diamonds));
+            EXPECT_EQ(gains(), "元宝 +" + std::to_string(diamonds));
         }
     }
 }
 
 TEST_F(ServerTest, GiftCodeWorksOnce) {
-    EXPECT_EQ(ask<msg::msgc10212>("code: 'LIYUAN'"), "err_code: 10012");
+    EXPECT_EQ(ask<msg::msgc10212>("code: 'LIYUAN'"), "err_code: 兑换码无效");
     EXPECT_TRUE(has(ask<msg::msgc10212>("code: 'TAOYUAN'"), "item_id_list: 1001 item_num_list: 5"));
-    EXPECT_EQ(gains(), "1001 +5");
-    EXPECT_EQ(ask<msg::msgc10212>("code: 'TAOYUAN'"), "err_code: 10012");
+    EXPECT_EQ(gains(), "招贤令 +5");
+    EXPECT_EQ(ask<msg::msgc10212>("code: 'TAOYUAN'"), "err_code: 兑换码无效");
 }
 
 TEST_F(ServerTest, ClaimedOfferIsFollowedByNextOffer) {
     EXPECT_TRUE(has(ask<msg::msgc12047>(), "mission_id: 0"));
     command("offer");
     EXPECT_TRUE(has(ask<msg::msgc12047>(), "mission_id: 1"));
-    EXPECT_EQ(ask<msg::msgc11902>("type: 13 id: 1"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc11902>("type: 13 id: 1"), "err_code: 尚未达到领取条件");
     command("recharge 87");
     pass(60);
     const int64_t start = now();
     ask<msg::msgc11902>("type: 13 id: 1");
-    EXPECT_EQ(gains(), "101 +100000, 102 +600, 105 +50000, 116 +500");
+    EXPECT_EQ(gains(), "金币 +100000, 元宝 +600, 武将经验 +50000, 招募令 +500");
     const auto next = get<msg::msgs12047, msg::msgc12047>();
     EXPECT_EQ(next.mission_id(), 2);
     EXPECT_EQ(next.times(), start);

@@ -77,29 +77,29 @@ TEST_F(ServerTest, DrawnHeroesWhomLordHasBecomeFragments) {
     command("heroes 1 0");
     giveItems(player, {{116, 100}});
     const auto common = get<msg::msgs11801, msg::msgc11801>("country_id: 1 type: 1");
-    EXPECT_EQ(gains(), fmt::format("116 -100, {} +10", pieceOf(static_cast<int>(common.card_list(0).card_id(0)))));
+    EXPECT_EQ(gains(), "招募令 -100, " + changeOf(pieceOf(static_cast<int>(common.card_list(0).card_id(0))), 10));
     giveItems(player, {{116, 1000}});
     const auto ten = get<msg::msgs11801, msg::msgc11801>("country_id: 1 type: 2");
-    EXPECT_TRUE(has(gains(), "116 -1000, "));
+    EXPECT_TRUE(has(gains(), "招募令 -1000, "));
     EXPECT_EQ(ten.favours(), std::min(common.favours() + 20, 500)) << "each common draw brings two points of fortune";
     ask<msg::msgc11802>("country_id: 1 type: 3");  // the first special draw is free
-    EXPECT_EQ(gains().substr(0, 5), "121 +") << "universal fragments";
+    EXPECT_TRUE(gains().starts_with("万能碎片 +"));
 }
 
 TEST_F(ServerTest, DrawsFillFortuneAndOpenBoxes) {
     setItems(Item::diamond, 60000);
-    EXPECT_EQ(ask<msg::msgc11804>("id: 1"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc11804>("id: 1"), "err_code: 尚未达到条件");
     int fortune = 0;
     while (fortune < 500) fortune = get<msg::msgs11802, msg::msgc11802>("country_id: 1 type: 4").favours();
     EXPECT_EQ(ask<msg::msgc11803>("country_id: 3"), "drop_id: 1018");
-    EXPECT_EQ(gains(), "1018 +1");
-    EXPECT_EQ(ask<msg::msgc11803>("country_id: 3"), "err_code: 11501");
+    EXPECT_EQ(gains(), "红将卡包·吴 +1");
+    EXPECT_EQ(ask<msg::msgc11803>("country_id: 3"), "err_code: 尚未达到条件");
     EXPECT_EQ(ask<msg::msgc11804>("id: 2"), "id: 2 jifen_reward_list: 2");
-    EXPECT_EQ(gains(), "113 +20, 121 +10");
-    EXPECT_EQ(ask<msg::msgc11804>("id: 2"), "err_code: 11501");
+    EXPECT_EQ(gains(), "升星石 +20, 万能碎片 +10");
+    EXPECT_EQ(ask<msg::msgc11804>("id: 2"), "err_code: 尚未达到条件");
     pass(86400);
     EXPECT_TRUE(player.hasReceived("favours: 15 jifen: 0")) << "each day brings some fortune";
-    EXPECT_EQ(ask<msg::msgc11804>("id: 2"), "err_code: 11501") << "the score begins again";
+    EXPECT_EQ(ask<msg::msgc11804>("id: 2"), "err_code: 尚未达到条件") << "the score begins again";
 }
 
 TEST_F(ServerTest, MembershipHalvesWaitForFreeDraw) {

@@ -13,7 +13,7 @@ TEST_F(ServerTest, RefinementCostsItemsAndResetReturnsThem) {
     const int64_t gold = countOf(player, Item::gold), fragments = countOf(player, 297);
     command("give 101 20000");
     command("give 90101 3");
-    EXPECT_EQ(ask<msg::msgc14200>("item_type_id: 92101"), "err_code: 14200");
+    EXPECT_EQ(ask<msg::msgc14200>("item_type_id: 92101"), "err_code: 材料不足，无法合成");
     command("give 288 2");
     command("give 297 2");
     EXPECT_EQ(ask<msg::msgc14200>("item_type_id: 92101"), "item_type_id: 92101");
@@ -26,11 +26,11 @@ TEST_F(ServerTest, RefinementCostsItemsAndResetReturnsThem) {
         return ask<msg::msgc14201>(hero + " item_id: " + std::to_string(uidOf(player, 92101)) +
                                    " pos: " + std::to_string(pos));
     };
-    EXPECT_EQ(wear(2), "err_code: 14201");
+    EXPECT_EQ(wear(2), "err_code: 当前无法装备");
     EXPECT_TRUE(has(wear(1), "pos: 1 cur_num: 1 max_num: 1"));
     EXPECT_EQ(countOf(player, 92101), 0);
-    EXPECT_EQ(ask<msg::msgc14203>(hero), "err_code: 14201");
-    EXPECT_EQ(ask<msg::msgc14202>(hero), "err_code: 14202");
+    EXPECT_EQ(ask<msg::msgc14203>(hero), "err_code: 当前无法装备");
+    EXPECT_EQ(ask<msg::msgc14202>(hero), "err_code: 需先集齐四件装备");
     for (const int id : {92101, 92102, 92103, 92104}) command("give " + std::to_string(id) + " 2");
     EXPECT_TRUE(has(ask<msg::msgc14203>(hero), "pos: 4 cur_num: 1"));
     EXPECT_EQ(countOf(player, 92104), 1);  // only one item fits into the position

@@ -28,7 +28,7 @@ protected:
     }
     void rename(const std::string& name) {
         ASSERT_EQ(ask<msg::msgc10210>("name: '" + name + "'"), "name: \"" + name + "\"");
-        EXPECT_EQ(gains(), "102 -200");
+        EXPECT_EQ(gains(), "元宝 -200");
         witness.hasReceived("");
         pass(1);
     }

@@ -30,5 +30,5 @@ TEST_F(ServerTest, FightsAreListedOnlyForParticipants) {
     EXPECT_EQ(std::tuple(shown.attack().id(), shown.defence().id(), shown.type()), std::tuple(7, 8, 3));
     EXPECT_EQ(std::tuple(shown.state(), shown.end_time(), shown.roundcount()),
               std::tuple(whole.state(), whole.end_time(), whole.fight_size()));
-    EXPECT_EQ(ask<msg::msgc10304>("report_id: 999999"), "err_code: 10301");
+    EXPECT_EQ(ask<msg::msgc10304>("report_id: 999999"), "err_code: 战报已经过期");
 }

@@ -35,20 +35,21 @@ TEST_F(RescueWarRulesTest, StationedFormationMarchesAndFights) {
         for (const msg::legionrole& role : legion.role_list())
             EXPECT_EQ(role.group_office(), legionOf(role.base().id())->members.at(role.base().id()).post);
     }
-    EXPECT_EQ(ask<msg::msgc14005>("index: 1 city_id: 1"), "err_code: 13081");  // the formation is already stationed
-    EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2"), "err_code: 13086");
+    EXPECT_EQ(ask<msg::msgc14005>("index: 1 city_id: 1"),
+              "err_code: 部队正忙，无法执行");  // the formation is already stationed
+    EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2"), "err_code: 尚未到可以开战的时间");
     EXPECT_EQ(map().city_list(1).state(), 2);
     EXPECT_EQ(ask<msg::msgc14026>("city_id: 2"), "city_id: 2 troop_count: 1 total_force: 3198")
         << "533 soldiers for each of six heroes";
     EXPECT_EQ((get<msg::msgs14026, msg::msgc14026>("city_id: 1").troop_count()), 4)
         << "the formations, and one of a computer-controlled member";
-    EXPECT_EQ(ask<msg::msgc14026>("city_id: 99"), "err_code: 13085");
+    EXPECT_EQ(ask<msg::msgc14026>("city_id: 99"), "err_code: 没有通往该城池的路线");
     pass(301);
     EXPECT_TRUE(wasTold("msgs14002"));
     EXPECT_EQ(map().city_list(1).state(), 0);
-    EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 15"), "err_code: 13085");
+    EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 15"), "err_code: 没有通往该城池的路线");
     EXPECT_NE(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2").find("march_id"), std::string::npos);
-    EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2"), "err_code: 13081");
+    EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2"), "err_code: 部队正忙，无法执行");
     pass(61);
     EXPECT_EQ(map().city_list(1).state(), 1);
     pass(61);
@@ -95,7 +96,7 @@ TEST_F(RescueWarRulesTest, LegionThatIsOutGetsStandingsAfterWar) {
     pass(301);
     command("rescue_out");
     EXPECT_TRUE(wasTold("msgs14024"));
-    EXPECT_EQ(ask<msg::msgc14000>(""), "err_code: 13080");
+    EXPECT_EQ(ask<msg::msgc14000>(""), "err_code: 军团已经退出本次军团战");
     EXPECT_EQ((get<msg::msgs13516, msg::msgc13516>().can_fight()), 3);
     pass(3700);
     ASSERT_EQ(letters("军团排名奖励").size(), 1u) << "a stationed formation is enough for this reward";
@@ -142,19 +143,20 @@ TEST_F(RescueWarRulesTest, RankingRewardsRequireFormation) {
 }
 
 TEST_F(RescueWarRulesTest, KillBoxCanBeCollectedOnce) {
-    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13079") << "the player hasn't entered the war";
+    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 您的军团现在不能进入战场")
+        << "the player hasn't entered the war";
     command("rescue_muster 1");
     command("rescue_kills 4999");
     EXPECT_EQ(ask<msg::msgc14029>(), "kill_force: 4999");
-    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13089");
+    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 尚未达到领取条件");
     command("rescue_kills 1");
     const msg::legionrankinfo ranking = map().force_kill_rank_info();
     ASSERT_EQ(ranking.list_size(), 1);
     EXPECT_EQ(std::tuple(ranking.list(0).roleid(), ranking.list(0).group_name(), ranking.list(0).value()),
               std::tuple(player.role().id, legionOf(player)->name, 5000));
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "box_id: 101");
-    EXPECT_EQ(gains(), "107 +2000, 176 +20");
-    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13087");
+    EXPECT_EQ(gains(), "战功 +2000, 军功 +20");
+    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 次数已经用完");
     command("rescue_kills 5000");
     pass(5500);
     const auto left = std::ranges::count_if(letters("奖励补发"), [](const msg::msgmail& letter) {

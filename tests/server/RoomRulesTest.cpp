@@ -16,20 +16,20 @@
 
 TEST_F(ServerTest, DrillGroundRewardsPlayerAfterJointFight) {
     // This campaign opens at level 18.
-    EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "err_code: 12501");
+    EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "err_code: 现在无法参加这场战斗");
     command("level 30");
     // The first difficulty must be completed before the second.
-    EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 2"), "err_code: 12501");
+    EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 2"), "err_code: 现在无法参加这场战斗");
     EXPECT_TRUE(has(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "owner_id: "));
     ask<msg::msgc12509>("friend_id: 60");
-    EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12506");
+    EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 请先布阵");
     command("heroes 30 6");
     ask<msg::msgc12508>(cards());
     pass(2.5);
-    EXPECT_EQ(ask<msg::msgc12502>("team_id: 25"), "err_code: 12505")
+    EXPECT_EQ(ask<msg::msgc12502>("team_id: 25"), "err_code: 您已在队伍中")
         << "he can't join another room while somebody is in his own";
-    EXPECT_EQ(ask<msg::msgc12509>("friend_id: 25"), "err_code: 12502") << "the room has only two places";
-    EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12503");
+    EXPECT_EQ(ask<msg::msgc12509>("friend_id: 25"), "err_code: 队伍已满或已解散") << "the room has only two places";
+    EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 队员尚未全部准备");
     pass(2);
     const int64_t gold = countOf(player, Item::gold);
     const auto fight = get<msg::msgs12504, msg::msgc12504>();
@@ -44,8 +44,8 @@ TEST_F(ServerTest, DrillGroundRewardsPlayerAfterJointFight) {
     EXPECT_EQ(progress.copy_progress(0).scoring(), 10);
     EXPECT_EQ(progress.copy_progress(0).reward_times(), 2) << "two more victories are rewarded today";
     EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "reward_id: 1");
-    EXPECT_EQ(gains(), "101 +400000, 105 +10000");
-    EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "err_code: 12517");
+    EXPECT_EQ(gains(), "金币 +400000, 武将经验 +10000");
+    EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "err_code: 积分不足，或宝箱已领取");
     EXPECT_TRUE(has(ask<msg::msgc12500>(), "reward_record: 1"));
 }
 
@@ -68,11 +68,12 @@ TEST_F(ServerTest, BothPlayersInRoomGetRewards) {
     EXPECT_TRUE(other.hasReceived(room)) << "the invitation should appear in the chat";
     EXPECT_TRUE(has(askAs<msg::msgc12502>(other, "team_id: " + room), "role_id: 100002"));
     EXPECT_TRUE(player.hasReceived("role_id: 100002"));
-    EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12503");
-    EXPECT_EQ(askAs<msg::msgc12503>(other, "is_ready: true"), "err_code: 12506");
+    EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 队员尚未全部准备");
+    EXPECT_EQ(askAs<msg::msgc12503>(other, "is_ready: true"), "err_code: 请先布阵");
     askAs<msg::msgc12508>(other, cardsOf(other));
     askAs<msg::msgc12503>(other, "is_ready: true");
-    EXPECT_EQ(askAs<msg::msgc12504>(other), "err_code: 12504") << "only the owner of the room can start the fight";
+    EXPECT_EQ(askAs<msg::msgc12504>(other), "err_code: 只有队长才能进行此操作")
+        << "only the owner of the room can start the fight";
     const int64_t gold = countOf(player, Item::gold), others = countOf(other, Item::gold);
     EXPECT_TRUE(has(ask<msg::msgc12504>(), "iswin: true"));
     EXPECT_TRUE(other.hasReceived("iswin: true"));
@@ -87,7 +88,7 @@ TEST_F(ServerTest, BothPlayersInRoomGetRewards) {
         pass(1);
     }
     EXPECT_FALSE(has(ask<msg::msgc12516>(), "100002"));
-    EXPECT_EQ(ask<msg::msgc12509>("friend_id: 100002"), "err_code: 11202") << "he is offline";
+    EXPECT_EQ(ask<msg::msgc12509>("friend_id: 100002"), "err_code: 对方无法加入您的队伍") << "he is offline";
     const auto guests = get<msg::msgs12515, msg::msgc12515>().friend_list();
     const auto* gone = findIn(guests, 100002, &msg::msgfriendinfo::friend_id);
     ASSERT_TRUE(gone);
@@ -125,17 +126,17 @@ TEST_F(ServerTest, PlayerWithOwnRoomCanAcceptInvitation) {
         const int64_t own = open(player), others = open(other);
         EXPECT_FALSE(has(call(player, own, other), "err_code"));
         EXPECT_FALSE(has(call(other, others, player), "err_code"));
-        EXPECT_EQ(come(player, own), "err_code: 12505") << "he is already in this room";
+        EXPECT_EQ(come(player, own), "err_code: 您已在队伍中") << "he is already in this room";
         EXPECT_TRUE(has(come(player, others), "role_id: 100002"));
         EXPECT_TRUE(other.hasReceived("role_id: " + std::to_string(player.role().id)));
         if (!isGround) {  // only the owner of the room can change it and send others away
             const std::string room = "team_id: " + std::to_string(others) + " ";
-            EXPECT_EQ(ask<msg::msgc13704>(room + "role_id: 100002"), "err_code: 12504");
-            EXPECT_EQ(ask<msg::msgc13707>(room + "is_open: true"), "err_code: 12504");
+            EXPECT_EQ(ask<msg::msgc13704>(room + "role_id: 100002"), "err_code: 只有队长才能进行此操作");
+            EXPECT_EQ(ask<msg::msgc13707>(room + "is_open: true"), "err_code: 只有队长才能进行此操作");
             askAs<msg::msgc13704>(other, room + "role_id: 100001");
             EXPECT_TRUE(player.hasReceived(room + "role_id: 100001"));
         }
-        EXPECT_EQ(come(other, own), "err_code: 12502") << "the room should have closed when its owner left";
+        EXPECT_EQ(come(other, own), "err_code: 队伍已满或已解散") << "the room should have closed when its owner left";
     }
 }
 
@@ -167,7 +168,7 @@ TEST_F(ServerTest, HigherDifficultyGivesMoreGold) {
 TEST_F(ServerTest, BeastsToHuntCanBeChangedOnlyAfterHunt) {
     command("level 64");
     command("heroes 60 12");
-    EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12508");
+    EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 尚未讨伐神兽，无需更换");
     const auto hunt = [this] {
         ask<msg::msgc12501>("copy_id: 11 copy_level: 101");
         ask<msg::msgc12508>(cards());
@@ -179,10 +180,11 @@ TEST_F(ServerTest, BeastsToHuntCanBeChangedOnlyAfterHunt) {
         const std::string beasts = ask<msg::msgc12522>("type: 1");
         EXPECT_TRUE(has(beasts, "is_challenge: false"));
         EXPECT_FALSE(has(beasts, "is_challenge: true"));
-        if (changes < 2) EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12508") << "only once per hunt";
+        if (changes < 2)
+            EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 尚未讨伐神兽，无需更换") << "only once per hunt";
     }
     hunt();
-    EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12507") << "only three times a day";
+    EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 今日更换次数已用完") << "only three times a day";
 }
 
 TEST_F(ServerTest, OnlyLeaderOfHuntUsesUpLeaderRewards) {
@@ -198,8 +200,8 @@ TEST_F(ServerTest, OnlyLeaderOfHuntUsesUpLeaderRewards) {
     askAs<msg::msgc12508>(other, cardsOf(other));
     askAs<msg::msgc12503>(other, "is_ready: true");
     ASSERT_TRUE((get<msg::msgs12504, msg::msgc12504>().iswin()));
-    EXPECT_EQ(gains(), "302 +200");
-    EXPECT_EQ(other.gains(), "302 +100");
+    EXPECT_EQ(gains(), "兽魂 +200");
+    EXPECT_EQ(other.gains(), "兽魂 +100");
     const auto left = [](const msg::msgs12500& reply) {
         return reply.copy_progress().rbegin()->captain_reward_times();
     };
@@ -267,8 +269,8 @@ TEST_F(ServerTest, JoinedRoomMatchesListedRoom) {
 
 TEST_F(ServerTest, AppearancesCostDiamondsAndExpire) {
     const auto wear = [this](const std::string& look) { return ask<msg::msgc10214>(look); };
-    EXPECT_EQ(wear("type: 1 id: 101"), "err_code: 10214");
-    EXPECT_EQ(wear("type: 5 id: 9"), "err_code: 10214");
+    EXPECT_EQ(wear("type: 1 id: 101"), "err_code: 尚未拥有该外观");
+    EXPECT_EQ(wear("type: 5 id: 9"), "err_code: 尚未拥有该外观");
     setAttrs(player, {{PlayerAttr::diamond, 2994}});
     EXPECT_TRUE(has(wear("type: 3 id: 101"), "type: 3 id: 101 end_time: "));
     EXPECT_EQ(countOf(player, Item::diamond), 0);
@@ -313,7 +315,7 @@ TEST_F(ServerTest, ExpiredFrameIsHiddenFromOthers) {
 
 TEST_F(ServerTest, RenamingIsRefusedWithoutEnoughDiamonds) {
     setAttrs(player, {{PlayerAttr::diamond, 250}});
-    EXPECT_EQ(ask<msg::msgc10210>("name: \"客服一号\""), "err_code: 10014");
+    EXPECT_EQ(ask<msg::msgc10210>("name: \"客服一号\""), "err_code: 名字中有禁用词");
     EXPECT_EQ(ask<msg::msgc10210>("name: \"Xuande\""), "name: \"Xuande\"");
     EXPECT_EQ(countOf(player, Item::diamond), 50);
     EXPECT_NE(ask<msg::msgc10210>("name: \"Zhaolie\""), "name: \"Zhaolie\"");

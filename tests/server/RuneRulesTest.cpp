@@ -37,11 +37,11 @@ TEST_F(RuneRulesTest, WornRunesAndClosedSlotsAreRefused) {
     for (const std::string& request :
          {"item_uid: " + number(next) + " card_id: " + number(kGuan) + " pos: 2",  // a hero already wears the rune
           "item_uid: " + number(old) + zhang})                                     // the slot is closed
-        EXPECT_EQ(ask<msg::msgc10461>(request), "err_code: 10461");
+        EXPECT_EQ(ask<msg::msgc10461>(request), "err_code: 该符石当前无法使用");
     command("hero 10002 50 10");
     setItems(pieceOf(10002), 10);
     ask<msg::msgc10465>(zhang);
-    EXPECT_EQ(gains(), "101 -50000, 20002 -10");
+    EXPECT_EQ(gains(), "金币 -50000, 张飞碎片 -10");
     EXPECT_FALSE(has(ask<msg::msgc10461>("item_uid: " + number(old) + zhang), "err_code"));
     ask<msg::msgc10461>("item_uid: 0" + place);
     EXPECT_EQ(timesDone(player, ProgressType::kRuneWorn), 2);
@@ -53,18 +53,18 @@ TEST_F(RuneRulesTest, FiveRunesOfOneQualityAlwaysMakeNextQuality) {
     std::string all;
     for (int i = 0; i < 5; ++i) all += "material_list: " + number(rune(4)) + " ";
     const std::string twice = "material_list: " + number(rune(2));
-    EXPECT_EQ(ask<msg::msgc10462>(twice + " " + twice), "err_code: 10461");
-    EXPECT_EQ(ask<msg::msgc10462>(twice + " " + all.substr(0, all.find(' ', 15))), "err_code: 10461");
+    EXPECT_EQ(ask<msg::msgc10462>(twice + " " + twice), "err_code: 该符石当前无法使用");
+    EXPECT_EQ(ask<msg::msgc10462>(twice + " " + all.substr(0, all.find(' ', 15))), "err_code: 该符石当前无法使用");
     const int64_t before = countOf(player, 50005);
     EXPECT_EQ(ask<msg::msgc10462>(all).substr(0, 24), "result: 1 add_value: 200");
     EXPECT_EQ(countOf(player, 50005), before + 1);
     EXPECT_EQ(bagItems(player).rbegin()->second.type_id(), 50005);
     EXPECT_EQ(bagItems(player).rbegin()->second.msgrunestone_info().atr_id_list_size(), 2);
-    EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 10461");  // 200 points aren't enough
+    EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 该符石当前无法使用");  // 200 points aren't enough
     EXPECT_EQ(player.role().info.runnestone_composite_return(), 200);
     player.role().info.set_runnestone_composite_return(1000);
     EXPECT_EQ(ask<msg::msgc10466>(), "cost_value: 1000");
-    EXPECT_EQ(gains(), "1301 +1");
+    EXPECT_EQ(gains(), "虎纹宝匣 +1");
     EXPECT_EQ(player.role().info.runnestone_composite_return(), 0);
 }
 
@@ -72,7 +72,7 @@ TEST_F(RuneRulesTest, FailedRunesReturnInk) {
     std::string reply = "result: 1";
     for (int i = 0; i < 50 && has(reply, "result: 1"); ++i)  // two runes have a chance of 40 %
         reply = ask<msg::msgc10462>("material_list: " + number(rune(4)) + " material_list: " + number(rune(4)));
-    EXPECT_EQ(gains(), "50004 -2, 50901 +20");
+    EXPECT_EQ(gains(), "破军符 -2, 符墨 +20");
 }
 
 TEST_F(RuneRulesTest, RuneFromRewardHasAttributesAndSkills) {
@@ -94,13 +94,13 @@ TEST_F(RuneRulesTest, RareItemGuaranteesRareSkillsInRecastRune) {
     constexpr int kRareItem = 50902;
     const std::string request = " is_use_specialitem: 1 item_uid: ", best = request + number(rune(4));
     setItems(kRareItem, 0);
-    EXPECT_EQ(ask<msg::msgc10463>(best), "err_code: 10601");
+    EXPECT_EQ(ask<msg::msgc10463>(best), "err_code: 物品不足");
     EXPECT_EQ(gains(), "");
     setItems(kRareItem, 9);
     setItems(kInk, 200);
     for (int i = 0; i < 8; ++i) {
         const auto info = get<msg::msgs10463, msg::msgc10463>(best).item_preview().msgrunestone_info();
-        EXPECT_EQ(gains(), "101 -40000, 50901 -16, 50902 -1");
+        EXPECT_EQ(gains(), "金币 -40000, 符墨 -16, 朱砂 -1");
         EXPECT_GT(info.skill_list_size(), 0);
         for (const auto id : info.skill_list()) {
             const RuneSkillConfig& skill = *RuneSkillConfig::find(static_cast<int>(id));
@@ -108,13 +108,13 @@ TEST_F(RuneRulesTest, RareItemGuaranteesRareSkillsInRecastRune) {
         }
     }
     ask<msg::msgc10463>(request + number(rune(3)));
-    EXPECT_EQ(gains(), "101 -30000, 50901 -12") << "no rare item exists for this rune";
+    EXPECT_EQ(gains(), "金币 -30000, 符墨 -12") << "no rare item exists for this rune";
 }
 
 TEST_F(RuneRulesTest, RecastRuneChangesOnlyWhenSaved) {
     const int64_t uid = rune(4), ink = countOf(player, kInk);
     const std::string name = "item_uid: " + number(uid);
-    EXPECT_EQ(ask<msg::msgc10464>(name), "err_code: 10461");
+    EXPECT_EQ(ask<msg::msgc10464>(name), "err_code: 该符石当前无法使用");
     ask<msg::msgc10463>(name);
     EXPECT_EQ(countOf(player, kInk), ink - 16);
     EXPECT_EQ(findItem(player, uid)->msgrunestone_info().skill_list_size(), 0);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Serialize.h"
 #include "Util/FindIn.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -123,7 +124,7 @@ std::string ServerTest::command(const std::string& line) {
     request.set_channel(1);
     request.set_role_id(player.role().id);
     request.set_content(line);
-    return send(player, request);
+    return inWords(send(player, request));
 }
 
 void ServerTest::setItems(int itemId, int64_t count) {
@@ -161,12 +162,17 @@ testing::AssertionResult ServerTest::Player::hasReceived(const std::string& part
     return has(fmt::format("{}", fmt::join(std::exchange(texts, {}), "\n")), part);
 }
 
+std::string ServerTest::changeOf(int64_t item, int64_t change) {
+    const ItemConfig* row = ItemConfig::find(static_cast<int>(item));
+    return fmt::format("{} {:+}", row ? row->name : std::to_string(item), change);
+}
+
 std::string ServerTest::Player::gains() {
     std::map<int64_t, int64_t> changes = ownedBy(*this);
     for (const auto& [id, count] : owned) changes[id] -= count;
     std::vector<std::string> costs, goods;
     for (const auto& [id, change] : changes) {
-        if (change != 0) (change < 0 ? costs : goods).push_back(fmt::format("{} {:+}", id, change));
+        if (change != 0) (change < 0 ? costs : goods).push_back(changeOf(id, change));
     }
     std::ranges::move(goods, std::back_inserter(costs));
     return fmt::format("{}", fmt::join(costs, ", "));
@@ -181,6 +187,15 @@ std::string ServerTest::send(Player& who, const google::protobuf::Message& reque
     Rules::handle(who, std::stoi(number), request.SerializePartialAsString());
     const auto reply = std::find(who.names.rbegin(), who.names.rend(), "msgs" + number);
     return reply == who.names.rend() ? "no reply" : who.texts[static_cast<size_t>(who.names.rend() - reply) - 1];
+}
+
+std::string ServerTest::inWords(std::string reply) {
+    constexpr std::string_view kCode = "err_code: ";
+    const size_t found = reply.find(kCode);
+    if (found == std::string::npos) return reply;
+    const size_t begin = found + kCode.size(), end = reply.find(' ', begin);
+    const std::string* text = Serialize::find(std::stoi(reply.substr(begin, end - begin)));
+    return text ? reply.replace(begin, std::min(end, reply.size()) - begin, *text) : reply;
 }
 
 std::vector<msg::msgmail> ServerTest::lettersOf(const Player& who, const std::string& title) {

@@ -21,7 +21,7 @@
 //
 //   TEST_F(ServerTest, SoldItemPaysCoins) {
 //       ask<msg::msgc10602>("id: 4 num: 2");
-//       EXPECT_EQ(gains(), "1004 -2, 101 +40");
+//       EXPECT_EQ(gains(), "铁剑 -2, 金币 +40");
 //   }
 class ServerTest : public testing::Test {
 protected:
@@ -31,7 +31,8 @@ protected:
         // True if one of the stored messages contains this text. Deletes the stored messages.
         testing::AssertionResult hasReceived(const std::string& part);
         // Returns what the lord has paid and gained since the start of his last request, costs first:
-        // "102 -900, 101 +150000". This includes currencies, the bag and heroes, but no mails and no goods of a legion.
+        // "元宝 -900, 金币 +150000". This includes currencies, the bag and heroes, but no mails and no goods of a
+        // legion.
         std::string gains();
         std::vector<std::string> names, texts;
         std::map<int64_t, int64_t> owned;  // item ids and counts before the last request
@@ -47,7 +48,8 @@ protected:
     // Adds another player with a lord. The first one has the id 100002.
     Player& meet(const std::string& name, int level = 1);
 
-    // Sends a request and returns the reply as text: the fields in protobuf's text format, in one line.
+    // Sends a request and returns the reply as text: the fields in protobuf's text format, in one line. An error code
+    // is replaced by the text that the player reads: "err_code: 尚未达到条件".
     template <class Request>
     std::string ask(const std::string& fields = {}) {
         return askAs<Request>(player, fields);
@@ -56,7 +58,7 @@ protected:
     std::string askAs(Player& who, const std::string& fields = {}) {
         Request request;
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &request)) << fields;
-        return send(who, request);
+        return inWords(send(who, request));
     }
     // Like ask(), but returns the reply as a message.
     template <class Reply, class Request>
@@ -66,10 +68,14 @@ protected:
     template <class Reply, class Request>
     Reply getAs(Player& who, const std::string& fields = {}) {
         Reply reply;
-        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(askAs<Request>(who, fields), &reply)) << fields;
+        Request request;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &request)) << fields;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(send(who, request), &reply)) << fields;
         return reply;
     }
     std::string gains() { return player.gains(); }
+    // Returns the change of an item as in gains(): changeOf(101, -40) is "金币 -40".
+    static std::string changeOf(int64_t item, int64_t change);
     // Runs a command for developers. It is sent as a chat message, as a client would do.
     std::string command(const std::string& line);
     // Sets how many of an item the lord has.
@@ -99,6 +105,7 @@ protected:
 private:
     static constexpr const char *kAccount = "dev", *kOthers = "others";
     static std::string send(Player& who, const google::protobuf::Message& request);
+    static std::string inWords(std::string reply);
     void expectSameLoginAfterSaving();
     std::vector<std::unique_ptr<Player>> m_others;
 };

@@ -38,11 +38,11 @@ protected:
 }  // namespace
 
 TEST_F(SkillRulesTest, SkillSlotCostsFragmentsAndRequiresLevel) {
-    EXPECT_EQ(open(kGuan, 1), "err_code: 10419");  // the slot is already open
-    EXPECT_EQ(open(kGuan, 2), "err_code: 10419");  // the hero's level is too low
-    EXPECT_EQ(open(kGuan, 9), "err_code: 10419");
+    EXPECT_EQ(open(kGuan, 1), "err_code: 现在无法解锁这个技能槽");  // the slot is already open
+    EXPECT_EQ(open(kGuan, 2), "err_code: 现在无法解锁这个技能槽");  // the hero's level is too low
+    EXPECT_EQ(open(kGuan, 9), "err_code: 现在无法解锁这个技能槽");
     command("hero 10001 19 12");
-    EXPECT_EQ(open(kGuan, 2), "err_code: 10419");
+    EXPECT_EQ(open(kGuan, 2), "err_code: 现在无法解锁这个技能槽");
     command("hero 10001 20 0");
     const int64_t pieces = countOf(player, pieceOf(10001)), gold = countOf(player, Item::gold);
     EXPECT_EQ(open(kGuan, 2), "card_id: 7001 skill_pos: 2");
@@ -51,22 +51,22 @@ TEST_F(SkillRulesTest, SkillSlotCostsFragmentsAndRequiresLevel) {
     EXPECT_EQ(countOf(player, Item::gold), gold - 20000);
     EXPECT_EQ(slotsOf(kGuan), "1:60012 2:0");
     command("hero 10001 30 4");
-    EXPECT_EQ(open(kGuan, 3), "err_code: 10419");  // the hero needs a whole star
+    EXPECT_EQ(open(kGuan, 3), "err_code: 现在无法解锁这个技能槽");  // the hero needs a whole star
     command("hero 10001 30 5");
-    EXPECT_EQ(open(kGuan, 3), "err_code: 10601");  // the player lacks the 15 fragments
+    EXPECT_EQ(open(kGuan, 3), "err_code: 物品不足");  // the player lacks the 15 fragments
 }
 
 TEST_F(SkillRulesTest, LearningCostsBookAndPriceOfLock) {
     const int64_t books = countOf(player, kLowForce), diamonds = countOf(player, Item::diamond);
-    EXPECT_EQ(learn(kLowForce, 1), "err_code: 10418");  // the only open slot is locked
+    EXPECT_EQ(learn(kLowForce, 1), "err_code: 现在无法研习这本技能书");  // the only open slot is locked
     EXPECT_EQ(learn(kLowForce), "card_id: 7001 skill_pos: 1");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10407", "msgs10418"}));
     EXPECT_EQ(countOf(player, kLowForce), books - 1);
     EXPECT_EQ(slotsOf(kGuan), "1:60035");
     const int64_t score = get<msg::msgs10444, msg::msgc10444>().score();
-    EXPECT_TRUE(score >= 5 && score <= 12) << score;  // the new skill replaced an advanced one
-    EXPECT_EQ(learn(kLowForce), "err_code: 10418");   // he has already learned this skill
-    EXPECT_EQ(learn(kHighGuard), "err_code: 10601");
+    EXPECT_TRUE(score >= 5 && score <= 12) << score;                  // the new skill replaced an advanced one
+    EXPECT_EQ(learn(kLowForce), "err_code: 现在无法研习这本技能书");  // he has already learned this skill
+    EXPECT_EQ(learn(kHighGuard), "err_code: 物品不足");
 
     command("hero 10001 45 12");
     open(kGuan, 2);
@@ -100,7 +100,7 @@ TEST_F(SkillRulesTest, FullSkillScoreGivesBookOfChoice) {
     EXPECT_EQ(countOf(player, kPeerless), 1);
     EXPECT_EQ(learn(kPeerless), "card_id: 7001 skill_pos: 1");
     giveItems(player, {{kPeerless, 1}});
-    EXPECT_EQ(ask<msg::msgc10418>("card_id: 7002 item_type_id: 60118"), "err_code: 10418")
+    EXPECT_EQ(ask<msg::msgc10418>("card_id: 7002 item_type_id: 60118"), "err_code: 现在无法研习这本技能书")
         << "only one hero can have this skill";
 }
 
@@ -112,7 +112,7 @@ TEST_F(SkillRulesTest, SkillTransferKeepsSlotsAndPriceRises) {
     open(kGuan, 3);
     learn(kHighMind, 1);  // into the third slot
     ASSERT_EQ(slotsOf(kGuan), "1:60012 3:60038");
-    EXPECT_EQ(transfer(kGuan, 7005), "err_code: 10426");
+    EXPECT_EQ(transfer(kGuan, 7005), "err_code: 目标武将的技能槽尚未解锁");
     const int64_t scrolls = countOf(player, kScroll), diamonds = countOf(player, Item::diamond);
     transfer(kGuan, kZhang);
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs10407", "msgs10423"}));
@@ -120,7 +120,7 @@ TEST_F(SkillRulesTest, SkillTransferKeepsSlotsAndPriceRises) {
     EXPECT_EQ(slotsOf(kZhang), "1:60012 3:60038 2:0");
     EXPECT_EQ(slotsOf(kGuan), "1:0 3:0");
     EXPECT_EQ(countOf(player, kScroll), scrolls);  // the first transfer of a week is free
-    EXPECT_EQ(transfer(kGuan, kZhang), "err_code: 10426");
+    EXPECT_EQ(transfer(kGuan, kZhang), "err_code: 目标武将的技能槽尚未解锁");
     bool isGuans = false;
     const auto back = [&] {
         isGuans = !isGuans;
@@ -136,7 +136,7 @@ TEST_F(SkillRulesTest, SkillTransferKeepsSlotsAndPriceRises) {
 }
 
 TEST_F(SkillRulesTest, SlotResetReturnsPriceOfEmptySlots) {
-    EXPECT_EQ(ask<msg::msgc10437>("card_id: 7001"), "err_code: 10437");
+    EXPECT_EQ(ask<msg::msgc10437>("card_id: 7001"), "err_code: 没有可以重置的技能槽");
     const int64_t any = countOf(player, kAnyPiece), diamonds = countOf(player, Item::diamond);
     EXPECT_EQ(ask<msg::msgc10437>("card_id: 7002"),
               "card_id: 7002 reward_list { id: 101 num: 10000 } reward_list { id: 112 num: 10 }");

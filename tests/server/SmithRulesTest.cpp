@@ -41,7 +41,7 @@ protected:
 
 TEST_F(SmithRulesTest, FusionTakesThreeBooksAndHidesResultUntilDone) {
     giveItems(player, {{kPeerless, 3}});
-    EXPECT_EQ(fuse(kPeerless), "err_code: 10424");
+    EXPECT_EQ(fuse(kPeerless), "err_code: 无法融合");
     EXPECT_EQ(countOf(player, kPeerless), 3);
     const auto begun = get<msg::msgs10424, msg::msgc10424>("need_item_list: [" + std::to_string(uidOf(player, kBook)) +
                                                            "," + std::to_string(uidOf(player, kBook)) + "," +
@@ -52,8 +52,8 @@ TEST_F(SmithRulesTest, FusionTakesThreeBooksAndHidesResultUntilDone) {
     EXPECT_EQ(begun.mix_data().fortune_value(), 1) << "the fusion keeps the fortune that it started with";
     EXPECT_EQ(begun.mix_data().end_time() - begun.mix_data().timestamp(), 24 * kHour);
     const std::string job = "timestamp: " + std::to_string(begun.mix_data().timestamp());
-    EXPECT_EQ(fuse(kAdvanced), "err_code: 10424");  // only one at a time
-    EXPECT_EQ(ask<msg::msgc10426>(job), "err_code: 10455");
+    EXPECT_EQ(fuse(kAdvanced), "err_code: 无法融合");  // only one at a time
+    EXPECT_EQ(ask<msg::msgc10426>(job), "err_code: 尚未完成");
     pass(24 * kHour);
     const auto info = get<msg::msgs10429, msg::msgc10429>();
     EXPECT_GT(info.mix_data().reward_id(), 0);
@@ -96,7 +96,7 @@ TEST_F(SmithRulesTest, HiredEngraverFinishesInscriptionEarlier) {
     engrave();
     EXPECT_TRUE(has(ask<msg::msgc10457>(), "err_code"));  // nobody is hired
     EXPECT_TRUE(has(ask<msg::msgc10454>("id: 2"), "hire_npc_times: 5"));
-    EXPECT_EQ(gains(), "102 -1050");
+    EXPECT_EQ(gains(), "元宝 -1050");
     EXPECT_EQ((get<msg::msgs10457, msg::msgc10457>().hire_npc_times()), 4);
     EXPECT_EQ((get<msg::msgs10452, msg::msgc10452>().hire_npc_times()), 4);
     EXPECT_EQ((get<msg::msgs10455, msg::msgc10455>().reward_id()) / 10, 12001);  // eight hours earlier
@@ -111,7 +111,7 @@ TEST_F(SmithRulesTest, FortuneRaisesInscriptionQuality) {
             giveItems(player, {{kStone, 3}, {kHelmetDrawing, 1}, {Item::diamond, 10000}});
             engrave();
             count += get<msg::msgs10456, msg::msgc10456>().reward_id() % 10 == 5;
-            EXPECT_TRUE(has(gains(), "102 -300, "));
+            EXPECT_TRUE(has(gains(), "元宝 -300, "));
         }
         return count;
     };
@@ -124,18 +124,18 @@ TEST_F(SmithRulesTest, FortuneRaisesInscriptionQuality) {
 TEST_F(SmithRulesTest, HiredSmithShortensFusionOnce) {
     giveItems(player, {{Item::diamond, 10000}});
     fuse(kBook);
-    EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 10431");  // no smith is hired
+    EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 无法加速");  // no smith is hired
     EXPECT_EQ(ask<msg::msgc10436>("type_id: 2"), "hire_npc_times: 5");
-    EXPECT_EQ(gains(), "102 -1050");
+    EXPECT_EQ(gains(), "元宝 -1050");
     const auto faster = get<msg::msgs10431, msg::msgc10431>();
     EXPECT_EQ(faster.hire_npc_times(), 4);
     EXPECT_EQ(faster.mix_data().end_time() - faster.mix_data().timestamp(), 16 * kHour);
-    EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 10431");
+    EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 无法加速");
     ask<msg::msgc10425>("id: 1");  // a smith for a day
-    EXPECT_EQ(gains(), "102 -270");
+    EXPECT_EQ(gains(), "元宝 -270");
     EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().hire_end_time()), now() + 24 * kHour);
     ask<msg::msgc10430>();
-    EXPECT_TRUE(has(gains(), "102 -420, "));  // 720 for the whole time, and a third of it is over
+    EXPECT_TRUE(has(gains(), "元宝 -420, "));  // 720 for the whole time, and a third of it is over
     EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().mix_data().timestamp()), 0);
 }
 
@@ -174,25 +174,26 @@ TEST_F(SmithRulesTest, FortuneFromElixirsAndHelpIsResetAtMidnight) {
     giveItems(player, {{Item::diamond, 10000}});
     for (const int price : {44, 74, 104, 140, 300}) {
         ask<msg::msgc10435>("type_id: 128 buy_count: 1");
-        EXPECT_EQ(gains(), fmt::format("102 -{}, 128 +1", price));
+        EXPECT_EQ(gains(), fmt::format("元宝 -{}, 转运丹 +1", price));
     }
-    EXPECT_EQ(ask<msg::msgc10435>("type_id: 128 buy_count: 1"), "err_code: 10435");
+    EXPECT_EQ(ask<msg::msgc10435>("type_id: 128 buy_count: 1"), "err_code: 今日购买次数已用完");
     ask<msg::msgc10434>("num: 1 type_id: 128 id: " + std::to_string(uidOf(player, kElixir)));
     EXPECT_EQ(fortune(), 5);
-    EXPECT_EQ(ask<msg::msgc10427>("type: 2"), "err_code: 10427");  // the lord is in no legion
+    EXPECT_EQ(ask<msg::msgc10427>("type: 2"), "err_code: 暂时无人可以求助");  // the lord is in no legion
     command("post 5");
     ask<msg::msgc10427>("type: 2");
-    EXPECT_EQ(ask<msg::msgc10427>("type: 1"), "err_code: 10427");  // the next call is possible after ten minutes
+    EXPECT_EQ(ask<msg::msgc10427>("type: 1"),
+              "err_code: 暂时无人可以求助");  // the next call is possible after ten minutes
     pass(10);
     EXPECT_EQ(fortune(), 7);
     EXPECT_EQ((get<msg::msgs10432, msg::msgc10432>().receive_help_list_size()), 1);
     for (int calls = 1; calls <= 5; ++calls) {
         pass(600);
-        EXPECT_EQ(ask<msg::msgc10427>("type: 2"), calls < 5 ? "type: 2" : "err_code: 10427") << calls;
+        EXPECT_EQ(ask<msg::msgc10427>("type: 2"), calls < 5 ? "type: 2" : "err_code: 暂时无人可以求助") << calls;
     }
     EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().send_help_times()), 5);
     pass(24 * kHour);
     EXPECT_EQ(fortune(), 0);
     ask<msg::msgc10435>("type_id: 128 buy_count: 1");
-    EXPECT_EQ(gains(), "102 -44, 128 +1");
+    EXPECT_EQ(gains(), "元宝 -44, 转运丹 +1");
 }

@@ -120,7 +120,7 @@ TEST_F(ServerTest, PlayersCanChatAndBecomeFriends) {
     askAs<msg::msgc10910>(other, "role_id: 100001");
     ask<msg::msgc10902>("role_id: 100002");
     EXPECT_FALSE(other.hasReceived("is_apply: true")) << "he has blocked the player";
-    EXPECT_EQ(ask<msg::msgc10902>("role_id: 100001"), "err_code: 10901") << "nobody can be his own friend";
+    EXPECT_EQ(ask<msg::msgc10902>("role_id: 100001"), "err_code: 查无此人") << "nobody can be his own friend";
 }
 
 // The client sends no such lines. Other programs could speak as the system, or fill the history at login.
@@ -134,23 +134,24 @@ TEST_F(ServerTest, LinesThatClientCannotSendAreRefused) {
     EXPECT_FALSE(has(sendText(3, longest), "err_code"));
     EXPECT_TRUE(other.hasReceived("channel: 3"));
     for (const std::string& text : {longest + "酒", std::string("a\\nb"), std::string("<Q6>a")})
-        EXPECT_EQ(sendText(3, text), "err_code: 10802") << text;
+        EXPECT_EQ(sendText(3, text), "err_code: 请先输入聊天内容") << text;
     for (const int channel : {0, 4, 5, 7, -1}) {
-        EXPECT_EQ(sendText(channel, "a"), "err_code: 10802") << channel;
-        EXPECT_EQ(ask<msg::msgc10803>("type: 4 content: '7' channel: " + std::to_string(channel)), "err_code: 10802");
+        EXPECT_EQ(sendText(channel, "a"), "err_code: 请先输入聊天内容") << channel;
+        EXPECT_EQ(ask<msg::msgc10803>("type: 4 content: '7' channel: " + std::to_string(channel)),
+                  "err_code: 请先输入聊天内容");
     }
-    EXPECT_EQ(ask<msg::msgc10803>("channel: 1 type: 4 content: '7'"), "err_code: 10802");
+    EXPECT_EQ(ask<msg::msgc10803>("channel: 1 type: 4 content: '7'"), "err_code: 请先输入聊天内容");
     for (const char* type : {"type: 1 ", "type: 2 "})  // text without its price, and a notice of the system
-        EXPECT_EQ(ask<msg::msgc10803>(std::string(type) + "channel: 2 content: 'a'"), "err_code: 10802");
+        EXPECT_EQ(ask<msg::msgc10803>(std::string(type) + "channel: 2 content: 'a'"), "err_code: 请先输入聊天内容");
     EXPECT_TRUE(has(ask<msg::msgc10803>("channel: 6 type: 4 content: '7'"), "err_code")) << "he has no legion";
-    EXPECT_EQ(ask<msg::msgc10800>("channel: 1 role_id: 61 content: 'a'"), "err_code: 10901");
+    EXPECT_EQ(ask<msg::msgc10800>("channel: 1 role_id: 61 content: 'a'"), "err_code: 查无此人");
     EXPECT_TRUE(other.texts.empty());
 }
 
 TEST_F(ServerTest, PlayersMayOnlyPayByCommand) {
     World::instance().luck.reset();  // as on a server for players
     const int64_t before = now();
-    EXPECT_EQ(command("pass 86400"), "err_code: 10801");
+    EXPECT_EQ(command("pass 86400"), "err_code: 没有这个命令");
     EXPECT_EQ(now(), before);
     EXPECT_EQ(command("command_on"), "");
     EXPECT_EQ(command("recharge 1"), "");
@@ -160,11 +161,11 @@ TEST_F(ServerTest, ItemsOfMailAreTakenOnce) {
     sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}, {Item::gold, 300}});
     const std::string id = "id: 5";  // the initial data contains four mails
     EXPECT_EQ(ask<msg::msgc11003>(id), id);
-    EXPECT_EQ(gains(), "101 +300, 1002 +5");
-    EXPECT_EQ(ask<msg::msgc11003>(id), "err_code: 11003");
+    EXPECT_EQ(gains(), "金币 +300, 磨刀石 +5");
+    EXPECT_EQ(ask<msg::msgc11003>(id), "err_code: 邮件中的物品已经领取");
     EXPECT_EQ(gains(), "");
-    EXPECT_EQ(ask<msg::msgc11003>("id: 4"), "err_code: 11003");  // contains no items
-    EXPECT_EQ(ask<msg::msgc11002>("id: 99"), "err_code: 11002");
+    EXPECT_EQ(ask<msg::msgc11003>("id: 4"), "err_code: 邮件中的物品已经领取");  // contains no items
+    EXPECT_EQ(ask<msg::msgc11002>("id: 99"), "err_code: 邮件不存在");
     sendMail(player.role().id, "军令", "", ItemCounts());
     ask<msg::msgc11002>("id: 6");
     sendMail(player.role().id, "军令", "", ItemCounts());
@@ -184,7 +185,7 @@ TEST_F(ServerTest, OldMailIsDeletedOnlyWhenItsItemsAreTaken) {
     EXPECT_EQ(ask<msg::msgc11002>("id: 5"), "id: 5") << "mails are kept for thirty days";
     pass(1);
     write();
-    EXPECT_EQ(ask<msg::msgc11002>("id: 5"), "err_code: 11002");
+    EXPECT_EQ(ask<msg::msgc11002>("id: 5"), "err_code: 邮件不存在");
     for (const std::string id : {"id: 6", "id: 8"}) EXPECT_EQ(ask<msg::msgc11003>(id), id);
 }
 

@@ -535,7 +535,7 @@ TEST_F(StorageTest, UnreadableLegionWarRestartsAndRefundsDiamonds) {
     setItems(Item::diamond, 5000);
     ask<msg::msgc13014>("city_id: 1");
     ask<msg::msgc13014>("city_id: 1");
-    EXPECT_TRUE(has(gains(), "102 -"));
+    EXPECT_TRUE(has(gains(), "元宝 -"));
     const int64_t paid = 5000 - countOf(player, Item::diamond);
     ASSERT_GT(paid, 0);
     Storage::save();

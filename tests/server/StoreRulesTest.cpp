@@ -28,10 +28,10 @@ TEST_F(ServerTest, ShopOfferIsSoldOnceForItsPrice) {
     const std::string order = "shop_type: 11 index: 1 order: " + std::to_string(fieldOf(goods, "order"));
     giveItems(player, {{107, 400000}});
     EXPECT_EQ(fieldOf(ask<msg::msgc11306>(order), "buy_times"), 1);
-    EXPECT_EQ(gains(), fmt::format("107 -{}, {} +{}", price, item, count));
+    EXPECT_EQ(gains(), fmt::format("战功 -{}, {}", price, changeOf(item, count)));
     EXPECT_TRUE(has(ask<msg::msgc11305>("shop_type: 11"), " favour: 2 "));
-    EXPECT_EQ(ask<msg::msgc11306>(order), "err_code: 11306");
-    EXPECT_EQ(ask<msg::msgc11306>("shop_type: 11 index: 2 order: 999"), "err_code: 11305");
+    EXPECT_EQ(ask<msg::msgc11306>(order), "err_code: 该商品已售罄");
+    EXPECT_EQ(ask<msg::msgc11306>("shop_type: 11 index: 2 order: 999"), "err_code: 商品已更新，请重新选择");
 }
 
 // In the tables, the same goods are also offered for diamonds, but with a much lower weight.
@@ -62,8 +62,8 @@ TEST_F(ServerTest, PaidRefreshesBringMysteryMerchant) {
     const auto price = static_cast<int64_t>(
         std::ceil(static_cast<double>(fieldOf(goods, "cost_count") * fieldOf(goods, "discount")) / 10));
     ask<msg::msgc11309>("shop_type: 20 index: 1");
-    EXPECT_EQ(gains(), fmt::format("{} -{}, {} +{}", fieldOf(goods, "cost_id"), price, fieldOf(goods, "award_id"),
-                                   fieldOf(goods, "count")));
+    EXPECT_EQ(gains(), changeOf(fieldOf(goods, "cost_id"), -price) + ", " +
+                           changeOf(fieldOf(goods, "award_id"), fieldOf(goods, "count")));
     // The favour stays until the merchant leaves, and the number of paid refreshes is reset each day.
     EXPECT_TRUE(has(ask<msg::msgc11305>("shop_type: 10"), " favour: 300 "));
     pass(86400);
@@ -93,16 +93,16 @@ TEST_F(ServerTest, LegionShopRenewsAtHalfPastNineAndChecksLevel) {
     command("post 5");  // joins a legion
     command("level 19");
     const auto buy = [this] { return ask<msg::msgc12143>("shop_type: 31 order: 1 index: 1 item_id: 151"); };
-    EXPECT_EQ(buy(), "err_code: 11307");
+    EXPECT_EQ(buy(), "err_code: 尚未达到购买条件");
     command("level 20");
     giveItems(player, {{127, 30000}});
     EXPECT_TRUE(has(buy(), "buy_times: 1"));
-    EXPECT_EQ(gains(), "127 -10000, 151 +400");
-    EXPECT_EQ(buy(), "err_code: 11306");
+    EXPECT_EQ(gains(), "贡献币 -10000, 强化石 +400");
+    EXPECT_EQ(buy(), "err_code: 该商品已售罄");
     // The purchases are reset at 21:30.
     const int64_t evening = serverMidnight(now()) + 21 * 3600 + 1800, left = evening - now();
     pass(static_cast<double>(left > 0 ? left : left + 86400) - 10);
-    EXPECT_EQ(buy(), "err_code: 11306");
+    EXPECT_EQ(buy(), "err_code: 该商品已售罄");
     pass(20);
     EXPECT_TRUE(has(buy(), "buy_times: 1"));
 }
@@ -123,7 +123,7 @@ TEST_F(ServerTest, LegionShopSlotsOpenWithBuildingLevel) {
                        "\n";
         }
         EXPECT_TRUE(has(answers, "buy_times: 1"));
-        EXPECT_TRUE(has(answers, "err_code: 11307"));
+        EXPECT_TRUE(has(answers, "err_code: 尚未达到购买条件"));
     };
     tryLast(msg::msgc12123(), "type: 29 ", get<msg::msgs12122, msg::msgc12122>("type: 29"));
     tryLast(msg::msgc12145(), "shop_type: 30 ", get<msg::msgs12144, msg::msgc12144>("shop_type: 30"));
@@ -132,7 +132,7 @@ TEST_F(ServerTest, LegionShopSlotsOpenWithBuildingLevel) {
 
 TEST_F(ServerTest, ArenaRankShopRefusesLordWithoutRank) {
     giveItems(player, {{Item::diamond, 1000000}});
-    EXPECT_EQ(ask<msg::msgc12207>("shop_type: 28 index: 30 item_id: 32003"), "err_code: 11307");
+    EXPECT_EQ(ask<msg::msgc12207>("shop_type: 28 index: 30 item_id: 32003"), "err_code: 尚未达到购买条件");
 }
 
 TEST_F(ServerTest, ArenaShopLimitsAreResetDaily) {
@@ -140,9 +140,9 @@ TEST_F(ServerTest, ArenaShopLimitsAreResetDaily) {
     for (int day = 1; day <= 2; ++day) {
         for (int i = 0; i < 3; ++i) {
             ask<msg::msgc12209>("index: 1");
-            EXPECT_EQ(gains(), "125 -30, 20054 +1");
+            EXPECT_EQ(gains(), "竞技币 -30, 许褚碎片 +1");
         }
-        EXPECT_EQ(ask<msg::msgc12209>("index: 1"), "err_code: 11306");
+        EXPECT_EQ(ask<msg::msgc12209>("index: 1"), "err_code: 该商品已售罄");
         EXPECT_TRUE(has(ask<msg::msgc12208>(), "buy_times: 3"));
         pass(86400);
     }
@@ -153,45 +153,46 @@ TEST_F(ServerTest, TournamentShopLimitsAreResetWeekly) {
     for (int week = 1; week <= 2; ++week) {
         for (int i = 0; i < 2; ++i) {
             ask<msg::msgc11316>("trench: 3");
-            EXPECT_EQ(gains(), "335 -2500, 339 +1");
+            EXPECT_EQ(gains(), "竞猜积分 -2500, 战谱匣 +1");
         }
-        EXPECT_EQ(ask<msg::msgc11316>("trench: 3"), "err_code: 11306");
+        EXPECT_EQ(ask<msg::msgc11316>("trench: 3"), "err_code: 该商品已售罄");
         pass(7 * 86400.0);
     }
 }
 
 TEST_F(ServerTest, ItemShopPriceRisesWithEachPurchase) {
-    for (const char* change : {"102 -120, 266 +20", "102 -180, 266 +20"}) {
+    for (const char* change : {"元宝 -120, 司马法 +20", "元宝 -180, 司马法 +20"}) {
         ask<msg::msgc10607>("buy_index: 4");
         EXPECT_EQ(gains(), change);
     }
     EXPECT_TRUE(has(ask<msg::msgc10608>(), "index_list: 4 count_list: 2"));
     pass(86400);
     ask<msg::msgc10607>("buy_index: 4");
-    EXPECT_EQ(gains(), "102 -120, 266 +20");
+    EXPECT_EQ(gains(), "元宝 -120, 司马法 +20");
 }
 
 TEST_F(ServerTest, LordEquipmentShopRequiresLevel) {
     setItems(307, 100);
-    EXPECT_EQ(ask<msg::msgc10609>("pos: 3 item_id: 110115"), "err_code: 11307");
+    EXPECT_EQ(ask<msg::msgc10609>("pos: 3 item_id: 110115"), "err_code: 尚未达到购买条件");
     command("level 55");
     ask<msg::msgc10609>("pos: 3 item_id: 110115");
-    EXPECT_EQ(gains(), "307 -30, 110115 +1");
+    EXPECT_EQ(gains(), "寒天石 -30, 君主头盔·玄铁 +1");
 }
 
 TEST_F(ServerTest, StratagemCooldownAddsUpAndEndsForDiamonds) {
     ask<msg::msgc11301>("id: 1");
-    EXPECT_EQ(gains(), "2001 +1");
+    EXPECT_EQ(gains(), "财源滚滚 +1");
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "id: 1 last_refresh_time: 3600");
     for (int i = 0; i < 3; ++i) ask<msg::msgc11301>("id: 10");
-    EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "err_code: 11305");  // the cooldown is already longer than ten hours
+    EXPECT_EQ(ask<msg::msgc11301>("id: 1"),
+              "err_code: 商品已更新，请重新选择");  // the cooldown is already longer than ten hours
     // The server calculates the price itself.
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1"), "item_id: 2001"));
-    EXPECT_EQ(gains(), "102 -200, 108 +20000");
+    EXPECT_EQ(gains(), "元宝 -200, 银币 +20000");
     ask<msg::msgc11303>("index: 2 item_num: 3");
-    EXPECT_EQ(gains(), "2002 -3, 109 +30000");
+    EXPECT_EQ(gains(), "五谷丰登 -3, 粮草 +30000");
     EXPECT_EQ(timesDone(player, ProgressType::kPlanUsed), 5);
     ask<msg::msgc11302>();
-    EXPECT_EQ(gains(), "102 -7800");
+    EXPECT_EQ(gains(), "元宝 -7800");
     EXPECT_EQ(ask<msg::msgc11300>(), "last_refresh_time: 0");
 }

@@ -18,10 +18,10 @@ TEST_F(ServerTest, TacticsRequestsCheckSlotsAndTakePrices) {
     const auto wear = [&](int64_t card, int pos) {
         return ask<msg::msgc14801>("item_uid: " + std::to_string(card) + " " + hero + " pos: " + std::to_string(pos));
     };
-    EXPECT_EQ(wear(spear, 5), "err_code: 14801");  // the fifth slot opens at hero level 65
+    EXPECT_EQ(wear(spear, 5), "err_code: 无法佩戴此战法");  // the fifth slot opens at hero level 65
     EXPECT_FALSE(has(wear(spear, 1), "err_code"));
     EXPECT_EQ(countOf(player, kSpear), 2);
-    EXPECT_EQ(wear(uidOf(player, kSpear), 2), "err_code: 14801");
+    EXPECT_EQ(wear(uidOf(player, kSpear), 2), "err_code: 无法佩戴此战法");
     EXPECT_FALSE(has(wear(sabre, 2), "err_code"));
     EXPECT_EQ(timesDone(player, ProgressType::kTacticsWorn), 2);
 
@@ -32,11 +32,11 @@ TEST_F(ServerTest, TacticsRequestsCheckSlotsAndTakePrices) {
     EXPECT_EQ(findItem(player, spear)->type_id(), kSpear + 1);
     EXPECT_EQ(countOf(player, kSpear), 1);
     EXPECT_EQ(countOf(player, kInsight), insight);
-    EXPECT_EQ(ask<msg::msgc14803>("item_id: " + std::to_string(uidOf(player, kSpear))), "err_code: 14803");
+    EXPECT_EQ(ask<msg::msgc14803>("item_id: " + std::to_string(uidOf(player, kSpear))), "err_code: 该战法无法升星");
     constexpr int kRaid = 16002;  // this item has no third star
     for (const char* gift : {"give 16002 1", "give 16001 3", "give 1002 10"}) command(gift);
-    EXPECT_EQ(ask<msg::msgc14803>("item_id: " + std::to_string(uidOf(player, kRaid))), "err_code: 14803");
-    EXPECT_EQ(ask<msg::msgc14804>(hero), "err_code: 14804");  // strengthening opens together with the last slot
+    EXPECT_EQ(ask<msg::msgc14803>("item_id: " + std::to_string(uidOf(player, kRaid))), "err_code: 该战法无法升星");
+    EXPECT_EQ(ask<msg::msgc14804>(hero), "err_code: 无法继续强化");  // strengthening opens together with the last slot
     command("hero 10001 65 0");
     command("give 337 20");
     EXPECT_TRUE(has(ask<msg::msgc14804>(hero), "pos_level: 1 pos_level: 0"));

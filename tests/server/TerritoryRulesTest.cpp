@@ -26,10 +26,10 @@ TEST_F(ServerTest, BanditsLoseToSixHeroesButBeatSingleHero) {
     EXPECT_TRUE(has(victory, "item { id: 101"));
     EXPECT_TRUE(has(victory, "card_list: 7001 card_list: 7002 "));
     EXPECT_TRUE(has(victory, "pos_id: 1"));
-    EXPECT_TRUE(has(gains(), "101 +"));
+    EXPECT_TRUE(has(gains(), "金币 +"));
     EXPECT_EQ(timesDone(player, ProgressType::kBanditBeaten), 1);
     EXPECT_EQ(received().back(), "msgs11515");  // the new list, without the beaten bandits
-    EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 11516"));
+    EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 这伙贼寇已不在此地"));
     EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
     const auto list = get<msg::msgs11515, msg::msgc11515>();
     EXPECT_EQ(list.last_zeikou_time(), now() / 3600 * 3600);
@@ -84,7 +84,7 @@ TEST_F(ServerTest, AltarPurchaseCountsForShoppingTasks) {
                                          " prop_id: " + std::to_string(goods.award_id())),
                      "err_code"));
     const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(static_cast<int>(goods.award_id()));
-    EXPECT_EQ(gains(), fmt::format("{} -{}, {} +{}", 100 + row.price_type, row.prop_price1[0], row.id, row.item_num));
+    EXPECT_EQ(gains(), changeOf(100 + row.price_type, -row.prop_price1[0]) + ", " + changeOf(row.id, row.item_num));
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
     EXPECT_EQ(timesDone(player, ProgressType::kAltarTrade), 1);
     EXPECT_TRUE(has(ask<msg::msgc11519>(), "buy_times: 1"));
@@ -103,9 +103,9 @@ TEST_F(ServerTest, AltarPriceRisesUntilGoodsAreSoldOut) {
         for (size_t bought = 0; bought < static_cast<size_t>(row.buy_num); ++bought) {
             EXPECT_TRUE(has(ask<msg::msgc11520>(order), fmt::format("buy_times: {}", bought + 1)));
             const int price = row.prop_price1[std::min(bought, row.prop_price1.size() - 1)];
-            EXPECT_TRUE(has(gains(), fmt::format("{} -{}, ", 100 + row.price_type, price)));
+            EXPECT_TRUE(has(gains(), changeOf(100 + row.price_type, -price) + ", "));
         }
-        EXPECT_EQ(ask<msg::msgc11520>(order) == "err_code: 11520", row.buy_num > 0) << row.id;
+        EXPECT_EQ(ask<msg::msgc11520>(order) == "err_code: 商品已经更换", row.buy_num > 0) << row.id;
     }
     int refreshes = 0;
     for (std::string reply = ask<msg::msgc11522>(); !has(reply, "err_code"); reply = ask<msg::msgc11522>()) {
@@ -123,7 +123,7 @@ TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
         const auto reply = get<msg::msgs11507, msg::msgc11507>("id: " + std::to_string(building));
         const int64_t gold = reply.item_num(0);
         EXPECT_EQ(reply.item_id(0), Item::gold);
-        EXPECT_EQ(gains(), gold > 0 ? fmt::format("101 +{}", gold) : "");
+        EXPECT_EQ(gains(), gold > 0 ? fmt::format("金币 +{}", gold) : "");
         return gold;
     };
     constexpr int kHouse = 4;
@@ -180,20 +180,20 @@ TEST_F(ServerTest, OfflineIncomeStartsWhenPlayerLeaves) {
     RoleRule::runLogin(player);
     EXPECT_EQ(collect(kHouse), 9 * anHour);
     for (int more = 2; more <= 8; ++more) EXPECT_FALSE(has(ask<msg::msgc11521>(), "err_code")) << more;
-    EXPECT_EQ(ask<msg::msgc11521>(), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc11521>(), "err_code: 尚未达到条件");
 }
 
 TEST_F(ServerTest, BuildingQueueIsRentedOnlyForOfferedDays) {
-    EXPECT_EQ(ask<msg::msgc11503>("days: 30"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc11503>("days: 30"), "err_code: 尚未达到条件");
     EXPECT_EQ(ask<msg::msgc11503>("days: 7"),
               fmt::format("days: 7 queue {{ index: 2 start_time: {} end_time: {} }}", now(), now() + 7 * kDay));
-    EXPECT_EQ(gains(), "102 -300");
+    EXPECT_EQ(gains(), "元宝 -300");
     // After its last day, only the first queue is left.
     EXPECT_TRUE(has(ask<msg::msgc11503>("days: 1"), "queue { index: 2"));
-    EXPECT_EQ(gains(), "102 -50");
+    EXPECT_EQ(gains(), "元宝 -50");
     command("building 1 30");
     setItems(Item::gold, 1'000'000);
-    for (const char* second : {"queue { index: 2", "err_code: 11501"}) {
+    for (const char* second : {"queue { index: 2", "err_code: 尚未达到条件"}) {
         EXPECT_TRUE(has(ask<msg::msgc11501>("id: 4"), "queue { index: 1"));
         EXPECT_TRUE(has(ask<msg::msgc11501>("id: 5"), second));
         pass(kDay);
@@ -208,10 +208,10 @@ TEST_F(ServerTest, BuildingQueueIsFreeWhileOtherQueueUpgradesItsLastBuilding) {
     };
     constexpr int kHouses = 4, kFields = 5, kInfantry = 2;
     EXPECT_EQ(raise(kHouses), 1);
-    EXPECT_EQ(gains(), "101 -8000");
+    EXPECT_EQ(gains(), "金币 -8000");
     EXPECT_EQ(raise(kFields), 2);
     EXPECT_TRUE(has(ask<msg::msgc11502>("queue: 2"), "queue { index: 2"));
-    EXPECT_EQ(gains(), "102 -11");  // for 16 minutes, but five are free
+    EXPECT_EQ(gains(), "元宝 -11");  // for 16 minutes, but five are free
     EXPECT_EQ(timesDone(player, ProgressType::kBuildingWork), 1);
     pass(kDay);
     EXPECT_TRUE(player.hasReceived("id: 4 } queue { index: 1 ")) << "the client is told about the finished upgrade";
@@ -226,27 +226,27 @@ TEST_F(ServerTest, BuildingUpgradeIsRefusedAtHighestLevel) {
     constexpr const char* kAltar = "id: 6";
     command("building 1 30");
     command("building 6 1");
-    EXPECT_EQ(ask<msg::msgc11501>(kAltar), "err_code: 11501");
-    EXPECT_EQ(ask<msg::msgc11524>(kAltar), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc11501>(kAltar), "err_code: 尚未达到条件");
+    EXPECT_EQ(ask<msg::msgc11524>(kAltar), "err_code: 尚未达到条件");
 }
 
 TEST_F(ServerTest, AcademyStudiesOneTechnologyAtATime) {
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10101"), "tech_id: 10101");
-    EXPECT_EQ(gains(), "101 -2000");
+    EXPECT_EQ(gains(), "金币 -2000");
     EXPECT_GT(std::ranges::find(received(), "msgs11513"), std::ranges::find(received(), "msgs11511"));
     EXPECT_TRUE(player.hasReceived(fmt::format("start_time: {} end_time: {} state: 1 }}", now(), now() + 60)));
-    EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
-    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 11512");
-    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10101"), "err_code: 11512") << "the technology is being studied";
+    EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 太学院正在研究其他科技");
+    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 尚未达到研究条件");
+    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10101"), "err_code: 尚未达到研究条件") << "the technology is being studied";
     pass(50);
-    EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
+    EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 太学院正在研究其他科技");
     pass(11);
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "tech_id: 10102");
     EXPECT_EQ(ask<msg::msgc11514>("tech_id: 10102"), "tech_id: 10102");
-    EXPECT_EQ(gains(), "102 -1");  // one diamond per minute
+    EXPECT_EQ(gains(), "元宝 -1");  // one diamond per minute
     EXPECT_TRUE(has(ask<msg::msgc11512>(), "tech_list { id: 10101 level: 1"));
     EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10101"), "tech_id: 10101");
-    EXPECT_EQ(gains(), "101 -4000, 102 -2");
+    EXPECT_EQ(gains(), "金币 -4000, 元宝 -2");
     EXPECT_TRUE(player.hasReceived("tech_list { id: 10101 level: 2"));
     EXPECT_EQ(timesDone(player, ProgressType::kStudied), 3);
     command("building 9 10");
@@ -254,7 +254,8 @@ TEST_F(ServerTest, AcademyStudiesOneTechnologyAtATime) {
     for (int i = 0; i < 4; ++i) {
         for (const char* first : {"tech_id: 10101", "tech_id: 10102"}) EXPECT_EQ(ask<msg::msgc11525>(first), first);
     }
-    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 11512") << "needs 12 levels of the first layer";
+    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 尚未达到研究条件")
+        << "needs 12 levels of the first layer";
     ask<msg::msgc11525>("tech_id: 10102");
     EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "tech_id: 10201");
 }
@@ -262,9 +263,9 @@ TEST_F(ServerTest, AcademyStudiesOneTechnologyAtATime) {
 TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
     EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 1 type: 1 reward_level: 1"),
               "card_id: 7001 index: 1 type: 1 reward_level: 1");
-    EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 2 type: 1 reward_level: 1"), "err_code: 11504");
+    EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 2 type: 1 reward_level: 1"), "err_code: 该武将或队列无法巡逻");
     ask<msg::msgc11504>("card_id: 7002 index: 2 type: 1 reward_level: 3");
-    EXPECT_EQ(gains(), "102 -100");
+    EXPECT_EQ(gains(), "元宝 -100");
     pass(1801);
     EXPECT_GT(std::ranges::count(received(), "msgs11508"), 0) << "the client is told about the items that were found";
     const std::string list = ask<msg::msgc11508>();
@@ -276,7 +277,7 @@ TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
     };
     EXPECT_EQ(findsIn(list.substr(0, paid)), 1) << list;
     EXPECT_EQ(findsIn(list.substr(paid)), 2) << list;
-    EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 11509");
+    EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 巡逻尚未结束");
     pass(4 * 3600);
     const auto patrol = get<msg::msgs11508, msg::msgc11508>().queue_list(0);
     std::vector<int64_t> counts;
@@ -288,12 +289,12 @@ TEST_F(ServerTest, PaidPatrolFindsMoreThanFreeOne) {
     for (int i = 0; i < patrol.item_id_size(); ++i)
         EXPECT_EQ(countOf(player, static_cast<int>(patrol.item_id(i))),
                   counts[static_cast<size_t>(i)] + patrol.item_num(i));
-    EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 11509");
+    EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 巡逻尚未结束");
     const std::string fourth = "card_id: 7001 index: 4 type: 1 reward_level: 1";
-    EXPECT_EQ(ask<msg::msgc11504>(fourth), "err_code: 11504");
+    EXPECT_EQ(ask<msg::msgc11504>(fourth), "err_code: 该武将或队列无法巡逻");
     ask<msg::msgc11523>("index: 4");  // opens another patrol
-    EXPECT_EQ(gains(), "102 -500");
-    EXPECT_EQ(ask<msg::msgc11523>("index: 4"), "err_code: 11504");
+    EXPECT_EQ(gains(), "元宝 -500");
+    EXPECT_EQ(ask<msg::msgc11523>("index: 4"), "err_code: 该武将或队列无法巡逻");
     EXPECT_EQ(ask<msg::msgc11504>(fourth), fourth);
     EXPECT_EQ(timesDone(player, ProgressType::kPatrolSent), 3);
     pass(4 * 3600);

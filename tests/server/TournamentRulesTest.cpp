@@ -71,23 +71,23 @@ protected:
 }  // namespace
 
 TEST_F(TournamentRulesTest, SignUpRequiresFiveLineUpsAndRightStage) {
-    EXPECT_EQ(ask<msg::msgc14601>("type: 1 card_list1: 5"), "err_code: 14602");
+    EXPECT_EQ(ask<msg::msgc14601>("type: 1 card_list1: 5"), "err_code: 每支队伍都需要有武将");
     const std::string twice = std::to_string(heroesOf(player)[0].id());
     EXPECT_EQ(ask<msg::msgc14601>("type: 1 card_list1: " + twice + " card_list2: " + twice + " card_list3: " + twice +
                                   " card_list4: " + twice + " card_list5: " + twice),
-              "err_code: 12254");
+              "err_code: 同一武将不能重复上阵");
     command("opened 20");
-    EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 14605");
+    EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 开服满21天后才能报名");
     command("opened 60");
     setAttrs(player, {{PlayerAttr::level, 49}});
-    EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 10216");
+    EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 功能尚未开启");
     setAttrs(player, {{PlayerAttr::level, 50}});
     EXPECT_TRUE(has(ask<msg::msgc14600>(), "is_signup: 0 battle_index: 0 formation_list"));
     const std::string lineUps = ask<msg::msgc14601>(troops(1));
     EXPECT_TRUE(has(lineUps, "formation_list { formation_index: 5 card_list: "));
     EXPECT_EQ(ask<msg::msgc14600>(), "is_signup: 1 battle_index: 3 " + lineUps);
     goTo(3, 14, 10);
-    EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 14601");
+    EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 现在不能提交阵容");
 }
 
 TEST_F(TournamentRulesTest, StrongestLordBecomesChampion) {
@@ -112,7 +112,8 @@ TEST_F(TournamentRulesTest, StrongestLordBecomesChampion) {
         }
     }
     EXPECT_EQ(ranking.rank_list(0).score(), score);
-    EXPECT_EQ(ask<msg::msgc14605>("battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 3"), "err_code: 14604")
+    EXPECT_EQ(ask<msg::msgc14605>("battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 3"),
+              "err_code: 没有这场比赛")
         << "the match hasn't been fought yet";
     goTo(3, 19, 5);
     EXPECT_EQ(matchIn(bracket().rank_8_list()), 1);
@@ -143,7 +144,8 @@ TEST_F(TournamentRulesTest, WeakLordIsOutAfterPreliminaries) {
     ASSERT_EQ(news.size(), 1u);
     EXPECT_TRUE(has(news[0].text(), "积" + std::to_string(own.score()) + "分，名列第" + std::to_string(own.rank())));
     goTo(3, 17, 5);
-    EXPECT_EQ(ask<msg::msgc14601>(troops(2)), "err_code: 14601") << "line-ups of eliminated players are refused";
+    EXPECT_EQ(ask<msg::msgc14601>(troops(2)), "err_code: 现在不能提交阵容")
+        << "line-ups of eliminated players are refused";
     goTo(3, 23, 35);
     EXPECT_FALSE(isTold("id: 335 "));
     EXPECT_NE(bracket().chamption().id(), player.role().id);
@@ -272,15 +274,15 @@ TEST_F(TournamentRulesTest, BetCostsDiamondsAndPaysPoints) {
     };
     const int64_t one = sixteen.rank_16_list(1).role1().id(), other = sixteen.rank_16_list(1).role2().id();
     const int64_t diamonds = countOf(player, Item::diamond);
-    EXPECT_EQ(bet(1, player.role().id, 1), "err_code: 14503");
-    EXPECT_EQ(bet(2, one, 1, 8), "err_code: 14501");
-    EXPECT_EQ(bet(3, one, 1), "err_code: 14604");
-    EXPECT_EQ(bet(2, one, 6), "err_code: 14502");
+    EXPECT_EQ(bet(1, player.role().id, 1), "err_code: 不能竞猜自己的比赛");
+    EXPECT_EQ(bet(2, one, 1, 8), "err_code: 当前已不在竞猜阶段");
+    EXPECT_EQ(bet(3, one, 1), "err_code: 没有这场比赛");
+    EXPECT_EQ(bet(2, one, 6), "err_code: 竞猜令购买次数已达上限");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
     EXPECT_TRUE(has(bet(2, one, 2), "betBuyTime: 2"));
-    EXPECT_EQ(bet(2, other, 1), "err_code: 14505");
+    EXPECT_EQ(bet(2, other, 1), "err_code: 竞猜玩家确定后不能更换，只能追加");
     EXPECT_TRUE(has(bet(2, one, 1), "betNum: 3"));
-    EXPECT_EQ(bet(2, one, 3), "err_code: 14502") << "only two of the five tokens are left";
+    EXPECT_EQ(bet(2, one, 3), "err_code: 竞猜令购买次数已达上限") << "only two of the five tokens are left";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 
     const int64_t points = countOf(player, 335);
@@ -322,13 +324,13 @@ TEST_F(TournamentRulesTest, ChampionAcceptsOneLikePerPlayer) {
     for (const auto& champion : others.myhonorinfo())
         EXPECT_NE(serverOf(player, champion.role_id()), player.role().serverId) << champion.role_name();
     const std::string role = "roleId: " + std::to_string(own.myhonorinfo().role_id());
-    EXPECT_EQ(ask<msg::msgc14504>(role + " rewardType: 2"), "err_code: 14604");
+    EXPECT_EQ(ask<msg::msgc14504>(role + " rewardType: 2"), "err_code: 没有这场比赛");
     EXPECT_FALSE(has(ask<msg::msgc14504>(role + " rewardType: 1"), "err_code"));
-    EXPECT_EQ(gains(), "101 +30000, 168 +20, 335 +10");
-    EXPECT_EQ(ask<msg::msgc14504>(role + " rewardType: 1"), "err_code: 14504");
+    EXPECT_EQ(gains(), "金币 +30000, 技能卷轴 +20, 竞猜积分 +10");
+    EXPECT_EQ(ask<msg::msgc14504>(role + " rewardType: 1"), "err_code: 已经为这位冠军点过赞了");
     EXPECT_EQ((get<msg::msgs14502, msg::msgc14502>().myhonorinfo().reward_count()), 1);
     ask<msg::msgc14504>("rewardType: 2 roleId: " + std::to_string(later.myhonorinfo(0).role_id()));
-    EXPECT_EQ(gains(), "101 +50000, 168 +20, 335 +20") << "more for champions of other servers";
+    EXPECT_EQ(gains(), "金币 +50000, 技能卷轴 +20, 竞猜积分 +20") << "more for champions of other servers";
     command("opened 10");
     EXPECT_FALSE((get<msg::msgs14502, msg::msgc14502>().has_myhonorinfo()))
         << "the server is too young for a tournament";

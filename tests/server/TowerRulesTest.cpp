@@ -31,25 +31,26 @@ protected:
 
 TEST_F(TowerRulesTest, TowerFloorPaysAndItsBoxBlocksNextFight) {
     command("tower 1");
-    EXPECT_EQ(ask<msg::msgc13901>("card_list: 0"), "err_code: 12506");
+    EXPECT_EQ(ask<msg::msgc13901>("card_list: 0"), "err_code: 请先布阵");
     EXPECT_TRUE(has(ask<msg::msgc13901>(cards()), "stage_id: 2 is_win: true"));
     EXPECT_EQ(received().back(), "msgs13903");
     EXPECT_TRUE(has(player.texts.back(), "role_id: 100001 new_stage_id: 2 reward_list"));
-    EXPECT_EQ(gains(), "101 +15000, 110 +120, 113 +3");
+    EXPECT_EQ(gains(), "金币 +15000, 将魂 +120, 升星石 +3");
     EXPECT_TRUE(state().is_box());
     EXPECT_EQ(state().stage_id(), 2);
-    EXPECT_EQ(ask<msg::msgc13901>(cards()), "err_code: 13900");
+    EXPECT_EQ(ask<msg::msgc13901>(cards()), "err_code: 请先领取本层的通关宝箱");
     EXPECT_EQ(ask<msg::msgc13904>(), "stage_id: 2 new_stage_id: 3");
-    EXPECT_EQ(gains(), "102 +20, 112 +12");
-    EXPECT_EQ(ask<msg::msgc13904>(), "err_code: 10712");
+    EXPECT_EQ(gains(), "元宝 +20, 兵法书 +12");
+    EXPECT_EQ(ask<msg::msgc13904>(), "err_code: 尚未达到领取条件");
     command("tower 100");
     EXPECT_EQ(state().stage_id(), 101);
-    EXPECT_EQ(ask<msg::msgc13901>(cards()), "err_code: 13901");
+    EXPECT_EQ(ask<msg::msgc13901>(cards()), "err_code: 镇河塔已通关");
 }
 
 TEST_F(TowerRulesTest, FloorOfPreviousDayPaysOnce) {
     command("tower 23");
-    EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 10712");  // the reward is available on the next day
+    EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"),
+              "err_code: 尚未达到领取条件");  // the reward is available on the next day
     pass(86400);
     command("tower 41");
     EXPECT_EQ(state().prev_stage_id(), 23);
@@ -57,12 +58,12 @@ TEST_F(TowerRulesTest, FloorOfPreviousDayPaysOnce) {
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 2"), "err_code: 3");
     setItems(Item::diamond, 900);
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 2"), "reward_idx: 2");
-    EXPECT_EQ(gains(), "102 -900, 110 +500, 261 +2");
-    EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 10712");
+    EXPECT_EQ(gains(), "元宝 -900, 将魂 +500, 寻宝令 +2");
+    EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 尚未达到领取条件");
     EXPECT_EQ(state().reward_idx(), 2);
     pass(86400);
     ask<msg::msgc13902>("reward_idx: 1");
-    EXPECT_EQ(gains(), "110 +1000");
+    EXPECT_EQ(gains(), "将魂 +1000");
 }
 
 TEST_F(TowerRulesTest, HelperInTowerRoomIsPaidThreeTimes) {
@@ -138,25 +139,26 @@ TEST_F(TowerRulesTest, RoomOfComputerControlledLordMovesToNextFloorAfterVictory)
 
 TEST_F(TowerRulesTest, TowerSeatsCanBeWonAndPayDaily) {
     command("tower 20");
-    EXPECT_EQ(contest(5, 0), "err_code: 13800");
+    EXPECT_EQ(contest(5, 0), "err_code: 请先通关对应楼层");
     EXPECT_FALSE(has(contest(4, 0), "oldmaster_name"));  // the seat was free
     EXPECT_EQ(seats().cd_time(), 0);
-    EXPECT_EQ(contest(3, 6), "err_code: 13801");  // the lord can hold only one seat so far
+    EXPECT_EQ(contest(3, 6), "err_code: 队伍已满，无法再争夺塔主");  // the lord can hold only one seat so far
     command("tower 40");
-    EXPECT_EQ(contest(3, 5), "err_code: 13802");  // one of the heroes defends the other seat
+    EXPECT_EQ(contest(3, 5), "err_code: 武将正在守卫其他塔主之位");  // one of the heroes defends the other seat
     const std::string won = contest(3, 6);
     EXPECT_TRUE(has(won, "new_master_log"));
     EXPECT_TRUE(has(won, "cd_time: 600"));
     EXPECT_EQ(seats().role_log_list(0).state(), 1);
     command("tower 60");
-    EXPECT_EQ(contest(2, 12), "err_code: 13701");
+    EXPECT_EQ(contest(2, 12), "err_code: 争夺冷却中，请稍后再来");
     const int64_t diamonds = countOf(player, Item::diamond);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(ask<msg::msgc13803>(), "cd_time: 0");  // the second request is free
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 50);
     EXPECT_TRUE(has(contest(8, 12), "new_master_log"));
     EXPECT_TRUE(has(contest(12, 18), "new_master_log"));  // the lord can hold three seats, so he loses the lowest one
     EXPECT_EQ(seats().master_log_list(0).level(), 12) << "the newest entry comes first";
-    EXPECT_EQ(ask<msg::msgc13802>("level: 12 " + cards("card_list", 12)), "err_code: 13802") << "they defend seat 8";
+    EXPECT_EQ(ask<msg::msgc13802>("level: 12 " + cards("card_list", 12)), "err_code: 武将正在守卫其他塔主之位")
+        << "they defend seat 8";
     const auto defence = get<msg::msgs13802, msg::msgc13802>("level: 12 " + cards("card_list", 18, 1));
 
     std::vector<int> held;
@@ -178,7 +180,7 @@ TEST_F(TowerRulesTest, PlayerDoesNotAttackHolderWhomHeHasNotSeen) {
     for (Player* lord : {&player, &rival}) Command::run(*lord, "tower 45");
     seats();
     askAs<msg::msgc13801>(rival, "level: 8 " + cardsOf(rival, "card_list", 0, 1));
-    EXPECT_EQ(contest(8, 0), "err_code: 12255");
+    EXPECT_EQ(contest(8, 0), "err_code: 已被他人抢先占据");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13800", "msgs13801"}));
     ASSERT_TRUE(has(contest(8, 0), "new_master_log"));
     EXPECT_EQ(rival.names.back(), "msgs13800");
@@ -191,7 +193,7 @@ TEST_F(TowerRulesTest, PlayerDoesNotAttackHolderWhomHeHasNotSeen) {
     const auto failed = getAs<msg::msgs13801, msg::msgc13801>(rival, "level: 8 " + cardsOf(rival, "card_list", 0, 1));
     EXPECT_FALSE(failed.has_new_master_log());
     EXPECT_EQ(std::pair(failed.cd_time(), failed.new_role_log_list(0).state()), std::pair(600, 2));
-    EXPECT_EQ(askAs<msg::msgc13802>(rival, "level: 8 " + cardsOf(rival)), "err_code: 12255");
+    EXPECT_EQ(askAs<msg::msgc13802>(rival, "level: 8 " + cardsOf(rival)), "err_code: 已被他人抢先占据");
 }
 
 TEST_F(TowerRulesTest, LordsMoveToBetterTowerSeats) {

@@ -17,11 +17,11 @@ TEST_F(ServerTest, MembershipCardIsValidForThirtyDaysAndPaysDaily) {
                           "renewal_reward: false }}",
                           now(), now() + 30 * 86400));
     EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 1"), "id: 2 type: 1");
-    EXPECT_EQ(gains(), "102 +600, 113 +20, 116 +1000, 1063 +1");
+    EXPECT_EQ(gains(), "元宝 +600, 升星石 +20, 招募令 +1000, 行军外观·荣耀 +1");
     EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 2"), "id: 2 type: 2");
-    EXPECT_EQ(gains(), "102 +500, 113 +5, 116 +200");
-    EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 2"), "err_code: 11701");
-    EXPECT_EQ(ask<msg::msgc11701>("id: 1 type: 2"), "err_code: 11701");
+    EXPECT_EQ(gains(), "元宝 +500, 升星石 +5, 招募令 +200");
+    EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 2"), "err_code: 奖励已领取或会员已到期");
+    EXPECT_EQ(ask<msg::msgc11701>("id: 1 type: 2"), "err_code: 奖励已领取或会员已到期");
     EXPECT_TRUE(has(ask<msg::msgc11700>(), "active_reward: false daily_reward: false renewal_reward: false"));
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc11700>(), "active_reward: false daily_reward: true renewal_reward: false"));
@@ -29,7 +29,7 @@ TEST_F(ServerTest, MembershipCardIsValidForThirtyDaysAndPaysDaily) {
 
     command("recharge 9");
     EXPECT_EQ(ask<msg::msgc11701>("id: 2 type: 3"), "id: 2 type: 3");
-    EXPECT_EQ(gains(), "102 +600, 113 +10");
+    EXPECT_EQ(gains(), "元宝 +600, 升星石 +10");
     pass(58.0 * 86400);
     EXPECT_TRUE(has(ask<msg::msgc11700>(), "id: 2"));
     pass(2.0 * 86400);
@@ -61,7 +61,7 @@ TEST_F(ServerTest, EachRenewalOfMembershipCardIsPaid) {
     for (int i = 0; i < 4; ++i) command("recharge 10");
     EXPECT_EQ(lettersBrought("奖励补发", kStarStones), 40) << "two unclaimed rewards are sent by mail";
     EXPECT_EQ(ask<msg::msgc11701>("id: 3 type: 3"), "id: 3 type: 3");
-    EXPECT_EQ(ask<msg::msgc11701>("id: 3 type: 3"), "err_code: 11701");
+    EXPECT_EQ(ask<msg::msgc11701>("id: 3 type: 3"), "err_code: 奖励已领取或会员已到期");
 }
 
 TEST_F(ServerTest, MembershipCardFromBagIsActivated) {
@@ -76,7 +76,7 @@ TEST_F(ServerTest, MembershipCardFromBagIsActivated) {
 
 // The lord has a war box whose countdown runs, and a closed one in slot 3.
 TEST_F(ServerTest, MembershipAllowsTwoWarBoxCountdowns) {
-    EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
+    EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 已有宝箱正在解锁");
     addMembership(player, 1);
     const auto opened = get<msg::msgs11213, msg::msgc11213>("box_index: 3");
     EXPECT_EQ(opened.end_time(), now() + 12 * 3600);
@@ -88,9 +88,9 @@ TEST_F(ServerTest, MembershipAllowsTwoWarBoxCountdowns) {
 TEST_F(ServerTest, MembershipGiftCanBeTakenOnce) {
     setItems(Item::diamond, 12'000);
     EXPECT_EQ(ask<msg::msgc10218>("id: 1"), "id: 1");
-    EXPECT_EQ(gains(), "112 +100, 113 +100, 275 +200");
+    EXPECT_EQ(gains(), "兵法书 +100, 升星石 +100, 升级石 +200");
     EXPECT_EQ(ask<msg::msgc10218>("id: 2"), "id: 2");
-    EXPECT_EQ(gains(), "102 -12000, 112 +500, 113 +500, 151 +500");
-    EXPECT_EQ(ask<msg::msgc10218>("id: 1"), "err_code: 10218");
-    EXPECT_EQ(ask<msg::msgc10218>("id: 3"), "err_code: 10218");
+    EXPECT_EQ(gains(), "元宝 -12000, 兵法书 +500, 升星石 +500, 强化石 +500");
+    EXPECT_EQ(ask<msg::msgc10218>("id: 1"), "err_code: 礼包已领取");
+    EXPECT_EQ(ask<msg::msgc10218>("id: 3"), "err_code: 礼包已领取");
 }

@@ -106,9 +106,9 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     EXPECT_NE(ask<msg::msgc13004>(kHeroes).find("biandui_info { troop_id:"), std::string::npos);
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13001", "msgs13004"}));
     // Hero 7001 is already in the first formation.
-    EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'bb' card_list: 7001"), "err_code: 13081");
-    EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'bb' card_list: 7007"), "err_code: 13083") << "six are required";
-    EXPECT_EQ(ask<msg::msgc13004>("index: 4 name: 'bb'"), "err_code: 13083") << "there are only three formations";
+    EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'bb' card_list: 7001"), "err_code: 部队正忙，无法执行");
+    EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'bb' card_list: 7007"), "err_code: 兵力不足") << "six are required";
+    EXPECT_EQ(ask<msg::msgc13004>("index: 4 name: 'bb'"), "err_code: 兵力不足") << "there are only three formations";
 
     msg::msgc13005 refill;
     refill.set_index(1);
@@ -126,7 +126,7 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     EXPECT_EQ(received().back(), "msgs13002");  // the changes of the map follow the reply to 13005
     EXPECT_EQ(store - city(153).force_num(), wanted);
     EXPECT_LT(map().geren().coin(), coins);
-    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 1"), "err_code: 13081");
+    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 1"), "err_code: 部队正忙，无法执行");
     pass(190);
     EXPECT_TRUE(wasTold("msgs13008"));
     EXPECT_EQ(soldiersOf(team()), wanted);
@@ -145,7 +145,7 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     }
     ASSERT_GT(goal, 0);
     const std::string goalText = "city_id: " + std::to_string(goal);
-    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 11"), "err_code: 13085");
+    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 11"), "err_code: 没有通往该城池的路线");
     const int64_t food = map().geren().food();
     EXPECT_NE(
         ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: " + std::to_string(goal)).find("march_id"),
@@ -156,8 +156,8 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     const msg::legionmap now = map();
     const int64_t march = findIn(now.march_list(), team().id(), &msg::legionmarch::troop_id)->id();
     for (int time = 0; time < 3; ++time) ask<msg::msgc13016>("march_id: " + std::to_string(march));
-    EXPECT_EQ(gains(), "102 -20");
-    EXPECT_EQ(ask<msg::msgc13016>("march_id: " + std::to_string(march)), "err_code: 13087");
+    EXPECT_EQ(gains(), "元宝 -20");
+    EXPECT_EQ(ask<msg::msgc13016>("march_id: " + std::to_string(march)), "err_code: 次数已经用完");
     for (int step = 0; step < 60 && team().city_id() != goal; ++step) pass(5);
     EXPECT_EQ(city(goal).state(), 1);
     EXPECT_NE(ask<msg::msgc13022>(goalText).find("attack_troop_list { role_info"), std::string::npos);
@@ -220,7 +220,7 @@ TEST_F(WarRulesTest, WeakerHeroesLoseSoldiersOnlyWhenFormationIsUsed) {
         command("heroes 1 1");
         pass(2);
         const std::string card = std::to_string(team().card_list(0).id());
-        EXPECT_EQ(ask<msg::msgc13005>("index: 1 city_id: 153 hp_list: 500 card_list: " + card), "err_code: 13083");
+        EXPECT_EQ(ask<msg::msgc13005>("index: 1 city_id: 153 hp_list: 500 card_list: " + card), "err_code: 兵力不足");
         EXPECT_EQ(soldiersOf(team()), all);
         if (isAttacked)
             command("war_enemy 153");
@@ -313,10 +313,10 @@ TEST_F(WarRulesTest, DismissedSoldiersReturnAndCancelledRefillIsPartlyRefunded) 
     ask<msg::msgc13005>("index: 1 city_id: 153 card_list: " + card + " hp_list: 500");
     const int64_t paid = coins - map().geren().coin(), end = team().endtime();
     EXPECT_EQ(ask<msg::msgc13007>("index: 1"), "index: 1");
-    EXPECT_EQ(gains(), "102 -20");
+    EXPECT_EQ(gains(), "元宝 -20");
     EXPECT_EQ(team().endtime(), now() + (end - now()) / 2);
     for (int time = 2; time <= 3; ++time) EXPECT_EQ(ask<msg::msgc13007>("index: 1"), "index: 1");
-    EXPECT_EQ(ask<msg::msgc13007>("index: 1"), "err_code: 13087");
+    EXPECT_EQ(ask<msg::msgc13007>("index: 1"), "err_code: 次数已经用完");
     EXPECT_EQ(ask<msg::msgc13006>("index: 1"), "index: 1");
     EXPECT_EQ(city(153).force_num(), all - 500 + 500 * 2 / 5);
     EXPECT_EQ(coins - map().geren().coin(), paid - paid * 2 / 5);
@@ -326,9 +326,11 @@ TEST_F(WarRulesTest, DismissedSoldiersReturnAndCancelledRefillIsPartlyRefunded) 
 TEST_F(WarRulesTest, OreIsTransportedAndPaysForUpgrade) {
     command("war_city 5");
     command("war_muster 153");
-    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 2"), "err_code: 13081");
+    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 2"),
+              "err_code: 部队正忙，无法执行");
     ask<msg::msgc13012>("index: 1");
-    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 1"), "err_code: 13082");
+    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 1"),
+              "err_code: 该城池不属于我方军团");
     const int64_t ore = map().geren().ore(), mined = city(5).ore_num();
     ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 2");
     EXPECT_EQ(city(5).ore_num(), mined - 200);
@@ -371,7 +373,7 @@ TEST_F(WarRulesTest, HelpersGetPointsOnlyForMissingWork) {
     EXPECT_GT(price, 0);
     pass(61);
     EXPECT_EQ(map().geren().score(), 240 / 3);
-    EXPECT_EQ(help(1, 1, true), "err_code: 13096");
+    EXPECT_EQ(help(1, 1, true), "err_code: 人手已足");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - price);
     pass(120);
     EXPECT_EQ(city(153).level(), 2);
@@ -426,8 +428,8 @@ TEST_F(WarRulesTest, HelperIsIdleAfterCityIsCaptured) {
     ask<msg::msgc13020>("city_id: 153 state: 1");
     ask<msg::msgc13019>("city_id: 153 biandui_index: 1 add_speed_id: 3 pos: 1 is_rate: false");
     ASSERT_EQ(team().state(), 5);
-    EXPECT_EQ(ask<msg::msgc13018>("city_id: 153"), "err_code: 13081");
-    EXPECT_EQ(ask<msg::msgc13018>("city_id: 1"), "err_code: 13081") << "the main city can't be cleared";
+    EXPECT_EQ(ask<msg::msgc13018>("city_id: 153"), "err_code: 部队正忙，无法执行");
+    EXPECT_EQ(ask<msg::msgc13018>("city_id: 1"), "err_code: 部队正忙，无法执行") << "the main city can't be cleared";
     command("war_city 153");
     EXPECT_EQ(city(153).troop_list_size(), 0);
     EXPECT_EQ(team().state(), 1);
@@ -435,23 +437,23 @@ TEST_F(WarRulesTest, HelperIsIdleAfterCityIsCaptured) {
 }
 
 TEST_F(WarRulesTest, StrategiesCostBagsAndCannotBeRepeatedWhileActive) {
-    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3001"), "err_code: 13086");
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3001"), "err_code: 尚未到可以开战的时间");
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3008"), "city_id: 1 type: 3008");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13067", "msgs13032", "msgs13027", "msgs13028"}));
     EXPECT_TRUE(player.hasReceived("use_count: 1 count: 9 ")) << "the strategy can be used nine times more";
     EXPECT_EQ(map().junce_list_size(), 1);
-    EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "err_code: 13097")
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "err_code: 该计策仍在生效")
         << "the strategy already affects the whole legion";
     EXPECT_EQ(bagsOfOurs(), 1000 - 200);
     pass(121);
     EXPECT_TRUE(wasTold("msgs13027"));
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "city_id: 2 type: 3008");
     for (const char* city : {"1", "2"}) ask<msg::msgc13028>(std::string("type: 3003 city_id: ") + city);
-    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3003"), "err_code: 13097")
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3003"), "err_code: 该计策仍在生效")
         << "marches to this city are already delayed";
     pass(121);
     ask<msg::msgc13028>("city_id: 1 type: 3003");
-    EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3003"), "err_code: 13090");
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3003"), "err_code: 锦囊不足");
 }
 
 TEST_F(WarRulesTest, GuardsAreHiredAndTrainedForDiamonds) {
@@ -461,17 +463,17 @@ TEST_F(WarRulesTest, GuardsAreHiredAndTrainedForDiamonds) {
           ask<msg::msgc13015>("city_id: 3"), ask<msg::msgc13017>("city_id: 3 build_type: 4"),
           ask<msg::msgc13018>("city_id: 3"), ask<msg::msgc13019>("city_id: 3 biandui_index: 1"),
           ask<msg::msgc13020>("city_id: 3 state: 1")})
-        EXPECT_EQ(answer, "err_code: 13082") << "a neutral city";
+        EXPECT_EQ(answer, "err_code: 该城池不属于我方军团") << "a neutral city";
     for (int unit = 0; unit < 2; ++unit) ask<msg::msgc13014>("city_id: 1");
-    EXPECT_EQ(gains(), "102 -36") << "the city would have got this unit in three minutes";
+    EXPECT_EQ(gains(), "元宝 -36") << "the city would have got this unit in three minutes";
     ask<msg::msgc13013>("city_id: 1 pos: 1");
-    EXPECT_EQ(gains(), "102 -150");
+    EXPECT_EQ(gains(), "元宝 -150");
     EXPECT_EQ(city(1).cf_list(0).quality(), 2);
     const auto units = city(1).cf_list_size();
     ask<msg::msgc13015>("city_id: 1");
-    EXPECT_EQ(gains(), "102 -" + std::to_string(6000 * units));
+    EXPECT_EQ(gains(), "元宝 -" + std::to_string(6000 * units));
     EXPECT_EQ(city(1).cf_list(1).quality(), 4);
-    EXPECT_EQ(ask<msg::msgc13015>("city_id: 1"), "err_code: 13087");
+    EXPECT_EQ(ask<msg::msgc13015>("city_id: 1"), "err_code: 次数已经用完");
 }
 
 // The client shows the same way: through 1 and 4, not through 3, which is neutral.
@@ -502,7 +504,7 @@ TEST_F(WarRulesTest, HiringGuardForFullGarrisonCostsNothing) {
         diamonds = countOf(player, Item::diamond);
         answer = ask<msg::msgc13014>("city_id: 1");
     }
-    EXPECT_EQ(answer, "err_code: 13087");
+    EXPECT_EQ(answer, "err_code: 次数已经用完");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
 }
 
@@ -540,7 +542,7 @@ TEST_F(WarRulesTest, FireIsRefusedInNeutralCity) {
     pass(61);
     ASSERT_EQ(city(id).group_id(), 0);
     ASSERT_EQ(city(id).state(), 1);  // besieged
-    EXPECT_EQ(ask<msg::msgc13028>("type: 3001 city_id: " + std::to_string(id)), "err_code: 13095");
+    EXPECT_EQ(ask<msg::msgc13028>("type: 3001 city_id: " + std::to_string(id)), "err_code: 该城池无法使用该计策");
 }
 
 // The fire destroys the attacker's troops before the siege is over, but the reports must still name him.
@@ -586,8 +588,9 @@ TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
     EXPECT_EQ(shop.over_time(), map().fight_time() - 120) << "the shop closes two minutes before it gets new goods";
     const int64_t food = map().geren().food(), diamonds = countOf(player, Item::diamond);
     const int64_t purchases = timesDone(player, ProgressType::kShopping);
-    EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 3"), "err_code: 13082");
-    EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 250 city_id: 153"), "err_code: 13082") << "not in this slot";
+    EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 3"), "err_code: 该城池不属于我方军团");
+    EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 250 city_id: 153"), "err_code: 该城池不属于我方军团")
+        << "not in this slot";
     EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153"),
               "reward { id: 249 num: 100000 } role_solt_list { solt: 1 num: 1 }");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
@@ -597,10 +600,10 @@ TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
     // The legion pays for some of the goods in the shared part of the shop.
     const int64_t funds = legionOf(player)->funds;
     EXPECT_TRUE(has(ask<msg::msgc13062>("solt: 1 item_id: 249 city_id: 153"), "jifen: 5"));
-    EXPECT_EQ(ask<msg::msgc13062>("solt: 1 item_id: 249 city_id: 153"), "err_code: 13087") << "sold out";
+    EXPECT_EQ(ask<msg::msgc13062>("solt: 1 item_id: 249 city_id: 153"), "err_code: 次数已经用完") << "sold out";
     EXPECT_EQ(legionOf(player)->funds, funds - 1000000);
     legionOf(player)->funds = 0;
-    EXPECT_EQ(ask<msg::msgc13062>("solt: 2 item_id: 250 city_id: 153"), "err_code: 12205");
+    EXPECT_EQ(ask<msg::msgc13062>("solt: 2 item_id: 250 city_id: 153"), "err_code: 军团资金不足");
     legionOf(player)->funds = funds;
     giveItems(player, {{126, 5000}});  // legion funds, as a reward of missions
     EXPECT_EQ(legionOf(player)->funds, funds + 5000);
@@ -611,13 +614,13 @@ TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
     EXPECT_GT(map().geren().ore(), map().geren().ore_max());
     command("give 102 10000");
     for (int time = 3; time <= 10; ++time) ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153");
-    EXPECT_EQ(gains(), "102 -240") << "the tenth purchase";
-    EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153"), "err_code: 13087");
+    EXPECT_EQ(gains(), "元宝 -240") << "the tenth purchase";
+    EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153"), "err_code: 次数已经用完");
     pass(1700);  // the shop closes shortly before it gets new goods
     const auto closed = get<msg::msgs13060, msg::msgc13060>();
     EXPECT_EQ(closed.shop_key(), 0);
     EXPECT_EQ(closed.over_time(), map().fight_time()) << "the shop opens again";
-    EXPECT_EQ(ask<msg::msgc13061>("solt: 2 item_id: 249 city_id: 153"), "err_code: 13082");
+    EXPECT_EQ(ask<msg::msgc13061>("solt: 2 item_id: 249 city_id: 153"), "err_code: 该城池不属于我方军团");
     pass(2000);
     const auto last = get<msg::msgs13060, msg::msgc13060>();
     EXPECT_EQ(last.shop_key(), 1013);
@@ -633,7 +636,7 @@ TEST_F(WarRulesTest, UnopenedShopBoxesAreGivenWhenGoodsChange) {
             "city_id: 153 solt: " + std::to_string(solt) + " item_id: " + std::to_string(wanted.first);
         for (int i = 0; i < wanted.second; ++i) ask<msg::msgc13062>(request);
     }
-    EXPECT_EQ(ask<msg::msgc13063>("id: 102"), "err_code: 13089") << "needs 180 points";
+    EXPECT_EQ(ask<msg::msgc13063>("id: 102"), "err_code: 尚未达到领取条件") << "needs 180 points";
     EXPECT_TRUE(has(ask<msg::msgc13062>("city_id: 153 solt: 10 item_id: 251"), "jifen: 180"));
     const int64_t ore = map().geren().ore();
     EXPECT_EQ(ask<msg::msgc13063>("id: 102"),
@@ -641,7 +644,7 @@ TEST_F(WarRulesTest, UnopenedShopBoxesAreGivenWhenGoodsChange) {
               "role_jifen_rewarded { id: 101 is_get: false } role_jifen_rewarded { id: 102 is_get: true } "
               "role_jifen_rewarded { id: 103 is_get: false }");
     EXPECT_EQ(map().geren().ore(), ore + 50000);
-    EXPECT_EQ(ask<msg::msgc13063>("id: 102"), "err_code: 13089");
+    EXPECT_EQ(ask<msg::msgc13063>("id: 102"), "err_code: 尚未达到领取条件");
     pass(1800);
     EXPECT_TRUE(wasAnnounced("未领取的积分宝箱"));
     EXPECT_EQ(map().geren().ore(), ore + 2 * 50000) << "the contents of the first box";
@@ -675,7 +678,7 @@ TEST_F(WarRulesTest, WarEndsForLegionThatIsOutAndLaterForAll) {
     EXPECT_TRUE(wasTold("msgs13069"));
     command("war_out");
     EXPECT_TRUE(wasTold("msgs13024"));
-    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13080");
+    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 军团已经退出本次军团战");
     command("war 1 4");
     EXPECT_GT(map().city_list_size(), 0);  // the war of the next week
     pass(7200);
@@ -701,9 +704,9 @@ TEST_F(WarRulesTest, WarSendsRewardsOnceAndOnlyToFighters) {
     command("war_points 12000");
     const int64_t bags = map().group_list(0).trick_value();
     EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10101"), "reward_id: 10101");
-    EXPECT_EQ(gains(), "127 +200, 176 +20");
+    EXPECT_EQ(gains(), "贡献币 +200, 军功 +20");
     EXPECT_TRUE(wasTold("msgs13067"));
-    EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10201"), "err_code: 13089") << "a box of another map";
+    EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10201"), "err_code: 尚未达到领取条件") << "a box of another map";
     EXPECT_EQ(map().group_list(0).trick_value(), bags + 10);
     pass(31);
     EXPECT_TRUE(wasTold("msgs13003")) << "other members earn points, too";
@@ -719,7 +722,7 @@ TEST_F(WarRulesTest, WarSendsRewardsOnceAndOnlyToFighters) {
     EXPECT_GE(legionOf(player)->members.at(player.role().id).score, score + 12000);
     pass(60);
     EXPECT_FALSE(wasTold("msgs13071"));
-    EXPECT_EQ(ask<msg::msgc13066>(), "err_code: 13080") << "the war is over";
+    EXPECT_EQ(ask<msg::msgc13066>(), "err_code: 军团已经退出本次军团战") << "the war is over";
     pass(60);
     EXPECT_FALSE(wasTold("msgs13071")) << "the result is sent only once";
 
@@ -767,7 +770,7 @@ TEST_F(WarRulesTest, UncollectedBoxesAreSentByMail) {
     command("war_points 12000");
     pass(5000);
     EXPECT_EQ(ask<msg::msgc13066>(), "");
-    EXPECT_EQ(gains(), "102 +200, 107 +50000") << "the reward for the legion's special task";
+    EXPECT_EQ(gains(), "元宝 +200, 战功 +50000") << "the reward for the legion's special task";
     pass(500);
     const auto& first = LegionWarLegionIntegralConfig::find(10101)->reward_list.front();
     EXPECT_GE(lettersBrought("奖励补发", first.first), first.second);  // more if his legion has reached more boxes
@@ -780,7 +783,7 @@ TEST_F(WarRulesTest, LegionWithMarchesCanBeEliminated) {
     command("war_enemy 1");
     pass(300);  // the enemy arrives first
     EXPECT_TRUE(wasTold("msgs13024"));
-    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13080");
+    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 军团已经退出本次军团战");
 }
 
 TEST_F(WarRulesTest, WarContinuesAfterTablesAreReloaded) {
@@ -882,7 +885,7 @@ TEST_F(WarRulesTest, BarracksRecruitAndArrowTowerShoots) {
     command("war_city 4");
     EXPECT_EQ(ask<msg::msgc13017>("city_id: 4 build_type: 4"), "city_id: 4 build_type: 4");  // an arrow tower
     EXPECT_EQ(city(4).damage(), 400);
-    EXPECT_EQ(ask<msg::msgc13017>("city_id: 4 build_type: 4"), "err_code: 13099");
+    EXPECT_EQ(ask<msg::msgc13017>("city_id: 4 build_type: 4"), "err_code: 该城池已有建筑");
     command("war_muster 1");
     command("war_enemy 4");
     const int64_t all = menOnTheWayTo(4);
@@ -947,7 +950,7 @@ TEST_F(WarRulesTest, GuardsOfSurroundedEnemyCityStarve) {
     });
     ASSERT_NE(prey, now.city_list().end());
     const std::string name = "city_id: " + std::to_string(prey->city_id());
-    EXPECT_EQ(ask<msg::msgc13028>(name + " type: 3010"), "err_code: 13095") << "not surrounded yet";
+    EXPECT_EQ(ask<msg::msgc13028>(name + " type: 3010"), "err_code: 该城池无法使用该计策") << "not surrounded yet";
     for (const int next : roadsOf(*prey)) war().giveCity(next, ours());
     const auto guards = [&] {
         return static_cast<double>(soldiersOf(get<msg::msgs13022, msg::msgc13022>(name).guard_troop_list(0).troop()));
@@ -1056,7 +1059,7 @@ TEST_F(WarRulesTest, HeroesGetTiredByFightsAndRecover) {
     pass(61);
     EXPECT_EQ(tired(), 0);
     const int64_t bags = bagsOfOurs();
-    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3012"), "err_code: 13098");
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3012"), "err_code: 您的编队没有厌战");
     EXPECT_EQ(bagsOfOurs(), bags);
     fight();
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3012"), "city_id: 1 type: 3012");
@@ -1218,10 +1221,10 @@ TEST_F(WarRulesTest, PlayerWhoLeavesLegionFightsAsOrdinaryMember) {
     EXPECT_EQ(ask<msg::msgc13018>("city_id: 3"), "city_id: 3");
     ask<msg::msgc12106>("target_id: 100001");
     ASSERT_EQ(legionOf(player), nullptr);
-    EXPECT_EQ(ask<msg::msgc13018>("city_id: 3"), "err_code: 13088");
+    EXPECT_EQ(ask<msg::msgc13018>("city_id: 3"), "err_code: 权限不足");
     command("give 102 10000");
     pass(1800);
-    EXPECT_EQ(ask<msg::msgc13062>("city_id: 3 solt: 1 item_id: 249"), "err_code: 13088");
+    EXPECT_EQ(ask<msg::msgc13062>("city_id: 3 solt: 1 item_id: 249"), "err_code: 权限不足");
     EXPECT_TRUE(has(ask<msg::msgc13062>("city_id: 3 solt: 4 item_id: 249"), "reward"))
         << "every member may buy this item";
 }

@@ -20,12 +20,13 @@ TEST_F(WarTowerRulesTest, CampFightRequiresAllowedLineUpsAndAttempts) {
     command("level 55");
     command("heroes 40 8");
     // A difficulty of a daily copy is locked until the previous one is passed.
-    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1")), "err_code: 10713");
+    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1")), "err_code: 关卡尚未开启");
     command("copies 2");
-    EXPECT_EQ(ask<msg::msgc12902>("id: 53"), "err_code: 12506");
+    EXPECT_EQ(ask<msg::msgc12902>("id: 53"), "err_code: 请先布阵");
     // This difficulty allows two line-ups.
-    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list3")), "err_code: 10713");
-    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1") + cards("card_list2", 5)), "err_code: 12254");
+    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list3")), "err_code: 关卡尚未开启");
+    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1") + cards("card_list2", 5)),
+              "err_code: 同一武将不能重复上阵");
     ask<msg::msgc12901>("id: 53 " + cards("card_list1") + cards("card_list2", 6));
 
     const int64_t gold = countOf(player, Item::gold);
@@ -52,33 +53,33 @@ TEST_F(WarTowerRulesTest, CampFightRequiresAllowedLineUpsAndAttempts) {
     EXPECT_EQ((get<msg::msgs12900, msg::msgc12900>().daily_copy_list(0).difficulty_list(2).score()),
               outcome.daily_copy().score())
         << "the best result stays";
-    EXPECT_EQ(ask<msg::msgc12902>("id: 53"), "err_code: 10711");
+    EXPECT_EQ(ask<msg::msgc12902>("id: 53"), "err_code: 挑战次数不足");
     setItems(Item::diamond, 149);
     EXPECT_EQ(timesDone(player, ProgressType::kDailyCopyFought), 2);
     EXPECT_TRUE(has(ask<msg::msgc12905>("copy_type: 5"), "left_times: 1 reset_times: 2"));
     EXPECT_EQ(countOf(player, Item::diamond), 99);
     EXPECT_NE(ask<msg::msgc12905>("copy_type: 5"), "");  // the next attempt costs 100
     EXPECT_EQ(countOf(player, Item::diamond), 99);
-    EXPECT_EQ(ask<msg::msgc12905>("copy_type: 4"), "err_code: 10713");
+    EXPECT_EQ(ask<msg::msgc12905>("copy_type: 4"), "err_code: 关卡尚未开启");
     setItems(Item::diamond, 1000);
-    for (const char* price : {"102 -100", "102 -150"}) {
+    for (const char* price : {"元宝 -100", "元宝 -150"}) {
         ask<msg::msgc12905>("copy_type: 5");
         EXPECT_EQ(gains(), price);
     }
-    EXPECT_EQ(ask<msg::msgc12905>("copy_type: 5"), "err_code: 10711");
+    EXPECT_EQ(ask<msg::msgc12905>("copy_type: 5"), "err_code: 挑战次数不足");
 }
 
 TEST_F(WarTowerRulesTest, WarTowerFloorIsRewardedOnceAndCanBeSwept) {
-    EXPECT_EQ(ask<msg::msgc14705>(), "err_code: 14705");
+    EXPECT_EQ(ask<msg::msgc14705>(), "err_code: 战役塔尚未开启");
     command("level 52");
     command("heroes 90 25");
     const std::string fight = "type: 1 level: 1 " + cards("card_list");
-    EXPECT_EQ(ask<msg::msgc14711>("type: 1 level: 2 " + cards("card_list")), "err_code: 14711");
-    EXPECT_EQ(ask<msg::msgc14711>("type: 2 level: 1 " + cards("card_list")), "err_code: 14712");
+    EXPECT_EQ(ask<msg::msgc14711>("type: 1 level: 2 " + cards("card_list")), "err_code: 该楼层尚不能挑战");
+    EXPECT_EQ(ask<msg::msgc14711>("type: 2 level: 1 " + cards("card_list")), "err_code: 该楼层尚未通关");
     const int64_t spirits = countOf(player, 343);
     const auto won = get<msg::msgs14711, msg::msgc14711>(fight);
     EXPECT_EQ(countOf(player, 343), spirits + 12);
-    EXPECT_EQ(ask<msg::msgc14711>(fight), "err_code: 14711");
+    EXPECT_EQ(ask<msg::msgc14711>(fight), "err_code: 该楼层尚不能挑战");
     const auto weaker = get<msg::msgs14711, msg::msgc14711>("type: 2 level: 1 " + cards("card_list", 0, 3));
     EXPECT_LT(weaker.pass_power_list(0).power(), won.pass_power_list(0).power());
     EXPECT_EQ(countOf(player, 343), spirits + 12) << "a new record should not be rewarded";
@@ -89,44 +90,44 @@ TEST_F(WarTowerRulesTest, WarTowerFloorIsRewardedOnceAndCanBeSwept) {
     EXPECT_TRUE(has(ask<msg::msgc14712>("level: 1 num: 2"), "reward_list { id: 342 num: 40 }"));
     EXPECT_EQ(countOf(player, 345), 0);
     EXPECT_TRUE(has(ask<msg::msgc14712>("level: 1 num: 1"), "err_code"));
-    EXPECT_EQ(ask<msg::msgc14712>("level: 2 num: 1"), "err_code: 14712");
+    EXPECT_EQ(ask<msg::msgc14712>("level: 2 num: 1"), "err_code: 该楼层尚未通关");
     setItems(Item::diamond, 71);
     ask<msg::msgc14712>("level: 1 num: 6 user_gold: 1");  // five cost 10 each, the sixth one 20
-    EXPECT_EQ(gains(), "102 -70, 342 +120");
-    EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 10712");
+    EXPECT_EQ(gains(), "元宝 -70, 鼓灵·青 +120");
+    EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 尚未达到领取条件");
     setItems(345, 2);
     ask<msg::msgc14712>("level: 1 num: 2");
     EXPECT_TRUE(has(ask<msg::msgc14709>("reward_id: 1"), "saodang_reward: 1"));
-    EXPECT_EQ(gains(), "344 +2, 361 +10");
+    EXPECT_EQ(gains(), "鼓灵·紫 +2, 牛皮 +10");
     ask<msg::msgc14708>();
-    EXPECT_EQ(gains(), "345 +5");  // the free coupons of the day
+    EXPECT_EQ(gains(), "扫荡券 +5");  // the free coupons of the day
     setItems(Item::diamond, 100);
     ask<msg::msgc14714>("num: 2");
-    EXPECT_EQ(gains(), "102 -40, 345 +2");
-    EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 10712");
+    EXPECT_EQ(gains(), "元宝 -40, 扫荡券 +2");
+    EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 尚未达到领取条件");
     const auto state = get<msg::msgs14705, msg::msgc14705>();
     EXPECT_EQ(std::pair(state.max_level(), state.challenge_times()), std::pair(1, 1));
     EXPECT_EQ(state.saodang_day_buy_times(), 6 + 2);
     EXPECT_EQ(state.saodang_week_times(), 2 + 6 + 2);
     EXPECT_EQ(std::tuple(state.cur_level(), state.saodang_day_times(), state.saodang_juan()), std::tuple(1, 10, 1));
     EXPECT_EQ(std::tuple(state.saodang_reward_size(), state.vip()), std::tuple(1, 0));
-    EXPECT_EQ(ask<msg::msgc14714>("num: 101"), "err_code: 14711");
+    EXPECT_EQ(ask<msg::msgc14714>("num: 101"), "err_code: 该楼层尚不能挑战");
 }
 
 TEST_F(WarTowerRulesTest, WarTowerPackLastsThirtyDaysAfterDayOfPurchase) {
     const auto midnightAfter = [](int days) { return serverMidnight(now()) + (days + 1) * kDaySeconds; };
     command("level 52");
-    EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
+    EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 今日次数已用完");
     command("recharge 53");
     EXPECT_EQ(ask<msg::msgc14710>(), "vip_reward: 1");
-    EXPECT_EQ(gains(), "102 +500, 345 +2");
-    EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
+    EXPECT_EQ(gains(), "元宝 +500, 扫荡券 +2");
+    EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 今日次数已用完");
     const auto state = get<msg::msgs14705, msg::msgc14705>();
     EXPECT_EQ(std::tuple(state.vip(), state.vip_end_time(), state.vip_reward()), std::tuple(2, midnightAfter(30), 1));
     pass(30 * 86400);
     EXPECT_EQ(ask<msg::msgc14710>(), "vip_reward: 1");
     pass(86400);
-    EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
+    EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 今日次数已用完");
     for (int days = 30; days <= 60; days += 30) {
         command("recharge 53");
         EXPECT_EQ((get<msg::msgs14705, msg::msgc14705>().vip_end_time()), midnightAfter(days));
@@ -140,7 +141,7 @@ TEST_F(WarTowerRulesTest, WarTowerPackRaisesDailyLimitOfFloors) {
         return ask<msg::msgc14711>(fmt::format("type: 1 level: {} {}", floor, cards()));
     };
     for (int floor = 1; floor <= 15; ++floor) EXPECT_TRUE(has(climb(floor), "win_or_lose: true")) << floor;
-    EXPECT_EQ(climb(16), "err_code: 10502");
+    EXPECT_EQ(climb(16), "err_code: 今日次数已用完");
     command("recharge 53");
     EXPECT_TRUE(has(climb(16), "win_or_lose: true"));
 }
@@ -158,7 +159,7 @@ TEST_F(WarTowerRulesTest, JointWarTowerFightsHaveDailyLimit) {
     EXPECT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 2"), "is_win: true"));
     EXPECT_EQ(received().at(1), "msgs13709");  // both lords stay in the room for the next floor
     ask<msg::msgc13705>(id + " def_team_id: 3");
-    EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 4"), "err_code: 10502");  // the daily limit is reached
+    EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 4"), "err_code: 今日次数已用完");  // the daily limit is reached
 }
 
 TEST_F(WarTowerRulesTest, WarTowerRoomClosesAfterLastFloor) {
@@ -201,7 +202,7 @@ TEST_F(WarTowerRulesTest, HelperInWarTowerHasSameDailyLimit) {
         pass(3);
     }
     EXPECT_EQ(countOf(player, 342), 40);
-    EXPECT_EQ(ask<msg::msgc13702>("team_id: 49 is_ready: true"), "err_code: 10502");
+    EXPECT_EQ(ask<msg::msgc13702>("team_id: 49 is_ready: true"), "err_code: 今日次数已用完");
 }
 
 TEST_F(WarTowerRulesTest, WarTowerRankingIsRewardedOnce) {
