@@ -5,7 +5,7 @@
 #include "EventDispatcher.h"
 
 // Calls from the system of a phone to the game: its network connection, the publisher's sign-in and payment, and the
-// push service. Desktops make no such calls.
+// push service. Desktops make no such calls. A call from another thread than the game's must use Application::post().
 enum class NetCode {
     kNormalConnect = 0,  // a message of the server has arrived
     kSocketInvalid = 1,

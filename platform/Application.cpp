@@ -115,7 +115,7 @@ void Application::close() {
     if (m_stop) guarded(m_stop);
     m_start = m_stop = nullptr;
     m_nextScene = m_sceneFactory = nullptr;
-    m_posted.clear();
+    takePosted();
     m_timer.removeAllTimer();
     m_ticking.clear();
     m_leaving.clear();
@@ -143,7 +143,7 @@ void Application::frame(float dt, bool draws) {
     ++m_frames;
     Endless::passTime(dt);
     if (m_window) pollEvents();
-    for (const auto& function : std::exchange(m_posted, {})) guarded(function);
+    for (const auto& function : takePosted()) guarded(function);
     if (const auto scene = m_scene) m_input.dispatch(*scene);
     followFocus();
 
@@ -173,7 +173,7 @@ void Application::applySceneSwitch() {
         m_input.reset();
         guarded(m_stop);
         Files::clearCaches();
-        m_posted.clear();
+        takePosted();
         m_nextScene = m_sceneFactory = nullptr;
         m_timer.removeAllTimer();
         m_updates.clear();
@@ -238,7 +238,15 @@ void Application::addListener(ApplicationListener& listener) {
 }
 void Application::removeListener(ApplicationListener& listener) { std::erase(m_listeners, &listener); }
 
-void Application::post(std::function<void()> function) { m_posted.push_back(std::move(function)); }
+void Application::post(std::function<void()> function) {
+    const std::scoped_lock lock(m_postedLock);
+    m_posted.push_back(std::move(function));
+}
+std::vector<std::function<void()>> Application::takePosted() {
+    const std::scoped_lock lock(m_postedLock);
+    return std::exchange(m_posted, {});
+}
+
 void Application::addTicking(std::shared_ptr<Node> node) { m_ticking.push_back(std::move(node)); }
 void Application::keepUntilFrameEnd(std::shared_ptr<Node> node) { m_leaving.push_back(std::move(node)); }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -90,6 +91,7 @@ public:
     void removeListener(ApplicationListener& listener);
 
     // Runs the function later, at the beginning of a frame. A restart discards functions that haven't run yet.
+    // Other threads can call only this function.
     void post(std::function<void()> function);
 
     Timer& getTimer() { return m_timer; }
@@ -110,6 +112,7 @@ private:
     void followFocus();
     void applySceneSwitch();
     void setScene(std::shared_ptr<Node> scene);
+    std::vector<std::function<void()>> takePosted();
     void draw(bool isHurried = false);
 
     struct Window;
@@ -130,6 +133,7 @@ private:
     std::vector<std::shared_ptr<Node>> m_ticking;
     std::vector<std::shared_ptr<Node>> m_leaving;
     std::vector<std::function<void()>> m_posted;
+    std::mutex m_postedLock;
     Timer m_timer;
     Input m_input;
 };

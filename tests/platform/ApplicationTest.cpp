@@ -4,7 +4,9 @@
 #include <SDL2/SDL_mixer.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <cstdlib>
+#include <thread>
 #include <utility>
 
 #include "platform/Renderer.h"
@@ -142,5 +144,22 @@ TEST(ApplicationTest, DragEndsWhenWindowLosesFocus) {
     mouse(SDL_MOUSEMOTION, 100);
     mouse(SDL_MOUSEBUTTONUP, 100);
     EXPECT_EQ(pages->getCurrentPage(), 1);
+    application.close();
+}
+
+TEST(ApplicationTest, FunctionsFromAnotherThreadRunOnGameThread) {
+    constexpr int kCount = 20'000;
+    Application& application = Application::instance();
+    application.open({.window = false, .draws = false}, [] {}, [] {});
+    int ran = 0;
+    std::atomic<bool> isDone = false;
+    std::thread other([&, game = std::this_thread::get_id()] {
+        for (int i = 0; i < kCount; ++i) application.post([&ran, game] { ran += std::this_thread::get_id() == game; });
+        isDone = true;
+    });
+    while (!isDone) application.frame(0.01f);
+    other.join();
+    application.frame(0.01f);
+    EXPECT_EQ(ran, kCount);
     application.close();
 }

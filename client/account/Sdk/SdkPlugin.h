@@ -6,6 +6,13 @@
 
 // The publisher's plug-in on phones. It signs the player in, handles payments and receives reports. Desktop builds have
 // no plug-in.
+//
+// The plug-in must call the functions of `Events` and the handler of warm() on the game's thread, from which the game
+// calls the plug-in. Another thread uses Application::post() for this:
+//
+//   Application::instance().post([this] { m_events.onPaySuccess(); });
+//
+// The destructor must end such threads.
 class SdkPlugin {
 public:
     struct Events {
