@@ -43,7 +43,7 @@ void LordEquipMasterPanel::refresh() {
     if (!next) need<Label>("level1.text").setString(Serialize::text("Awake_OverviewTab_5_c"));
     for (const auto& [number, pos] : lord.getPositions()) {
         const Node& node = need("item" + std::to_string(number));
-        const int needed = next ? convertData(next->condition)[number] : pos.getLv();
+        const int64_t needed = next ? convertData(next->condition)[number] : pos.getLv();
         showWorn(node.need<ItemNode>("icon"), pos);
         node.need<Label>("name").setString(pos.getName());
         node.need<Label>("lv").setString(std::to_string(pos.getLv()) + "/" + std::to_string(needed));
