@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "Scene.h"
+#include "Util/MessageFields.h"
 #include "platform/Application.h"
 #include "platform/Log.h"
 
@@ -133,12 +134,6 @@ void EventDispatcher::deliver(EventKey key, const void* argument, const std::typ
     }
 }
 
-// Returns the error code of a reply, or 0 if the message has no error code.
-static int errorCodeOf(const google::protobuf::Message& reply) {
-    const auto* field = reply.GetDescriptor()->FindFieldByName("err_code");
-    return field && field->type() == field->TYPE_INT32 ? reply.GetReflection()->GetInt32(reply, field) : 0;
-}
-
 void EventDispatcher::dispatcher(int command, const google::protobuf::Message& message) {
     bool isShown = false;
     bool* const outer = std::exchange(m_table->isRefusalShown, &isShown);
@@ -146,7 +141,7 @@ void EventDispatcher::dispatcher(int command, const google::protobuf::Message& m
     // report the changes.
     if (m_table->byKey.contains(command))
         deliver(command, &message, typeid(void));
-    else if (const int code = errorCodeOf(message))
+    else if (const auto code = static_cast<int>(MessageFields::getNumber(message, "err_code")))
         showRefusal(code);
     m_table->isRefusalShown = outer;
 }

@@ -9,6 +9,7 @@
 
 #include "Server.h"
 #include "Storage.h"
+#include "Util/MessageFields.h"
 #include "Util/ServerDate.h"
 #include "platform/Clock.h"
 #include "platform/Random.h"
@@ -37,27 +38,6 @@ std::unique_ptr<Message> newMessage(const std::string& name) {
     return std::unique_ptr<Message>(type ? MessageFactory::generated_factory()->GetPrototype(type)->New() : nullptr);
 }
 
-// Copies the fields that exist in both messages and are set only in the first one. Values are copied as text.
-void copyShared(const Message& from, Message& to) {
-    std::vector<const FieldDescriptor*> set;
-    from.GetReflection()->ListFields(from, &set);
-    for (const FieldDescriptor* field : set) {
-        const FieldDescriptor* same = to.GetDescriptor()->FindFieldByName(field->name());
-        if (!same || same->type() != field->type() || same->is_repeated() != field->is_repeated()) continue;
-        const Reflection& said = *to.GetReflection();
-        if (same->is_repeated() ? said.FieldSize(to, same) > 0 : said.HasField(to, same)) continue;
-        const int count = field->is_repeated() ? from.GetReflection()->FieldSize(from, field) : 1;
-        for (int i = 0; i < count; ++i) {
-            std::string value;
-            TextFormat::PrintFieldValueToString(from, field, field->is_repeated() ? i : -1, &value);
-            const bool isRecord = field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
-            const std::unique_ptr<Message> one(to.New());
-            if (TextFormat::ParseFromString(field->name() + (isRecord ? " {" + value + "}" : ": " + value), one.get()))
-                to.MergeFrom(*one);
-        }
-    }
-}
-
 // Throws an exception if a text is very long or isn't valid UTF-8.
 void checkTexts(const Message& request) {
     constexpr size_t kLongest = 2000;
@@ -82,7 +62,7 @@ void checkTexts(const Message& request) {
 void refuseWith(int code, Message* reply) {
     if (!reply) return;
     reply->Clear();
-    TextFormat::ParseFromString("err_code: " + std::to_string(code), reply);
+    MessageFields::setNumber(*reply, "err_code", code);
 }
 
 }  // namespace
@@ -112,7 +92,7 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
         checkTexts(*request);
         checkOpen(peer, command);
         if (rule != handlers().end() && !rule->second(peer, *request, reply.get())) return;
-        if (reply) copyShared(*request, *reply);
+        if (reply) MessageFields::copyMissing(*request, *reply);
     } catch (const Refusal& refusal) {
         refuseWith(refusal.code, reply.get());
     } catch (const std::exception& broken) {

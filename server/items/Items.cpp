@@ -224,17 +224,15 @@ int takeItems(Peer& peer, const std::vector<std::pair<int64_t, int64_t>>& uidsAn
     return 0;
 }
 
-int64_t attrOf(Peer& peer, PlayerAttr attr) { return valueOf(peer.role().info, *playerFields().at(attr)); }
+int64_t attrOf(Peer& peer, PlayerAttr attr) {
+    return MessageFields::getNumber(peer.role().info, playerFields().at(attr));
+}
 
 void setAttrs(Peer& peer, const std::vector<std::pair<PlayerAttr, int64_t>>& values) {
     msg::msgs10200& info = peer.role().info;
     msg::msgs10201 push;
     for (const auto& [attr, value] : values) {
-        const PlayerField* field = playerFields().at(attr);
-        if (field->cpp_type() == field->CPPTYPE_INT64)
-            info.GetReflection()->SetInt64(&info, field, value);
-        else
-            info.GetReflection()->SetInt32(&info, field, static_cast<int32_t>(value));
+        MessageFields::setNumber(info, playerFields().at(attr), value);
         push.add_type(static_cast<int>(attr));
         push.add_value(value);
     }

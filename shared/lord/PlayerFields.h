@@ -7,36 +7,31 @@
 #include <string_view>
 #include <utility>
 
+#include "Util/MessageFields.h"
 #include "proto/Player.pb.h"
 #include "shared/lord/PlayerAttr.h"
 
-// The fields of msgs10200, the message with the lord's values. If a numeric field has an id in PlayerAttr, both have
-// the same name, so the fields are found by name and need no list.
+// The numeric fields of msgs10200, the message with the lord's values. If such a field has an id in PlayerAttr, both
+// have the same name, so no list is needed.
 
-using PlayerField = google::protobuf::FieldDescriptor;
-
+// Returns the name of the field, or "" if there is none.
 template <PlayerAttr kAttr>
-const PlayerField* fieldNamedLike() {
-    const std::string_view text = __PRETTY_FUNCTION__;  // "... [kAttr = PlayerAttr::gold]"
-    const size_t name = text.rfind(':') + 1;
-    const auto* field =
-        msg::msgs10200::descriptor()->FindFieldByName(std::string(text.substr(name, text.size() - 1 - name)));
-    const bool isNumber = field && !field->is_repeated() && field->cpp_type() != PlayerField::CPPTYPE_STRING;
-    return isNumber ? field : nullptr;
+std::string fieldNamedLike() {
+    std::string_view name = __PRETTY_FUNCTION__;  // "... [kAttr = PlayerAttr::gold]"
+    name.remove_prefix(name.rfind(':') + 1);
+    name.remove_suffix(1);
+    using Field = google::protobuf::FieldDescriptor;
+    const Field* field = msg::msgs10200::descriptor()->FindFieldByName(std::string(name));
+    const bool isNumber = field && !field->is_repeated() && field->cpp_type() != Field::CPPTYPE_STRING;
+    return isNumber ? field->name() : "";
 }
 
-inline const std::map<PlayerAttr, const PlayerField*>& playerFields() {
+inline const std::map<PlayerAttr, std::string>& playerFields() {
     static const auto all = []<int... kIds>(std::integer_sequence<int, kIds...>) {
-        std::map<PlayerAttr, const PlayerField*> fields{
+        std::map<PlayerAttr, std::string> names{
             {static_cast<PlayerAttr>(kIds), fieldNamedLike<static_cast<PlayerAttr>(kIds)>()}...};
-        std::erase_if(fields, [](const auto& entry) { return !entry.second; });
-        return fields;
+        std::erase_if(names, [](const auto& entry) { return entry.second.empty(); });
+        return names;
     }(std::make_integer_sequence<int, 100>());
     return all;
-}
-
-inline int64_t valueOf(const msg::msgs10200& info, const PlayerField& field) {
-    const auto& values = *info.GetReflection();
-    return field.cpp_type() == PlayerField::CPPTYPE_INT64 ? values.GetInt64(info, &field)
-                                                          : values.GetInt32(info, &field);
 }

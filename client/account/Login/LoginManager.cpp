@@ -1,7 +1,5 @@
 #include "Login/LoginManager.h"
 
-#include <google/protobuf/text_format.h>
-
 #include <algorithm>
 #include <cctype>
 #include <nlohmann/json.hpp>
@@ -18,6 +16,7 @@
 #include "Setting.h"
 #include "UI/ConfirmBox.h"
 #include "Util/FindIn.h"
+#include "Util/MessageFields.h"
 #include "Util/Record.h"
 #include "platform/Application.h"
 #include "platform/Device.h"
@@ -33,15 +32,13 @@ constexpr int kSignedOut = 10001;  // error code: the account isn't signed in an
 std::string tokenOf(const std::string& account) { return account + " token"; }
 
 // The role login contains the same fields as the account login, without the password and the package id. The fields of
-// both messages have the same names, so they are copied as text.
+// both messages have the same names.
 msg::msgc10001 roleLoginOf(msg::msgc10000 account, int64_t roleId) {
     account.clear_passwd();
     account.clear_packageid();
-    std::string fields;
-    google::protobuf::TextFormat::PrintToString(account, &fields);
     msg::msgc10001 request;
-    google::protobuf::TextFormat::ParseFromString(fields, &request);
     request.set_role_id(roleId);
+    MessageFields::copyMissing(account, request);
     return request;
 }
 

@@ -8,6 +8,7 @@
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
 #include "Scene.h"
+#include "Util/MessageFields.h"
 #include "Util/Number.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
@@ -24,10 +25,7 @@ std::unique_ptr<google::protobuf::Message> makeRequest(int command,
                                                        const std::vector<std::pair<const char*, int>>& fields) {
     auto request = Protocal::newClientMessage(command);
     if (!request) return nullptr;
-    for (const auto& [name, value] : fields) {
-        if (const auto* field = request->GetDescriptor()->FindFieldByName(name))
-            request->GetReflection()->SetInt32(request.get(), field, value);
-    }
+    for (const auto& [name, value] : fields) MessageFields::setNumber(*request, name, value);
     return request;
 }
 

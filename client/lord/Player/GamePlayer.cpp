@@ -84,7 +84,7 @@ void GamePlayer::setLevel(int level) {
 
 void GamePlayer::onGetPlayerInfoReply(const msg::msgs10200& info) {
     m_values.clear();
-    for (const auto& [attrId, field] : playerFields()) store(attrId, valueOf(info, *field));
+    for (const auto& [attrId, name] : playerFields()) store(attrId, MessageFields::getNumber(info, name));
     m_name = info.name();
     m_userCode = info.user_code();
     m_systemOpenReward = {info.system_open_reward().begin(), info.system_open_reward().end()};

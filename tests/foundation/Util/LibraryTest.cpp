@@ -2,12 +2,15 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Util/MessageFields.h"
 #include "Util/Number.h"
 #include "Util/Record.h"
 #include "Util/Text.h"
 #include "Util/TextCheck.h"
 #include "Util/TimeText.h"
 #include "platform/Shapes.h"
+#include "proto/CampsHalo.pb.h"
+#include "proto/Login.pb.h"
 
 using Json = nlohmann::json;
 
@@ -148,6 +151,37 @@ TEST(RecordTest, CopyMergesNestedRecords) {
     Json target{{"a", 1}, {"b", {{"x", 1}}}};
     Record::copy(target, {{"a", {{"y", 2}}}, {"b", {{"z", 3}}}});
     EXPECT_EQ(target, (Json{{"a", {{"y", 2}}}, {"b", {{"x", 1}, {"z", 3}}}}));
+}
+
+TEST(MessageFieldsTest, NumbersOfAllTypesAreSetAndRead) {
+    const auto fill = [](google::protobuf::Message&& message) {
+        MessageFields::setNumber(message, "id", 7);
+        MessageFields::setNumber(message, "err_code", 8);
+        return std::pair(MessageFields::getNumber(message, "id"), MessageFields::getNumber(message, "err_code"));
+    };
+    using Numbers = std::pair<int64_t, int64_t>;
+    EXPECT_EQ(fill(msg::msgserver()), Numbers(7, 0)) << "int32, without an error code";
+    EXPECT_EQ(fill(msg::msgrole()), Numbers(7, 0)) << "int64, without an error code";
+    EXPECT_EQ(fill(msg::msgs13601()), Numbers(7, 8)) << "uint32";
+}
+
+TEST(MessageFieldsTest, SharedFieldsAreCopiedIfTargetHasNoValue) {
+    msg::msgserver server;
+    server.set_id(7);  // an int64 in msgrole
+    server.set_name("许昌");
+    server.set_port(80);  // msgrole has no such field
+    msg::msgrole role;
+    MessageFields::copyMissing(server, role);
+    EXPECT_EQ(std::pair(role.id(), role.name()), std::pair(int64_t{7}, std::string("许昌")));
+    role.set_name("刘备");
+    MessageFields::copyMissing(server, role);
+    EXPECT_EQ(role.name(), "刘备");
+
+    msg::msgs10001 login;
+    *login.mutable_role() = role;
+    msg::msgs10005 relogin;
+    MessageFields::copyMissing(login, relogin);
+    EXPECT_EQ(relogin.role().name(), "刘备");
 }
 
 TEST(GeometryTest, RectanglesMergeExtendAndIntersect) {
