@@ -62,7 +62,10 @@ void Dialog::init() {
         if (!layout.getPlacement()) layout.setPlacement({});  // in the middle
         m_layoutSize = layout.getContentSize();
         layout.setScale(getFittingScale());
-        if (Node* button = layout.find("close")) button->onTap([this] { close(); });
+        if (Node* button = layout.find("close")) {
+            button->onTap([this] { close(); });
+            if (m_mask) m_mask->setCareful();  // other dialogs are closed with quick clicks beside them
+        }
     }
     initNode();
     initListener();
@@ -138,6 +141,7 @@ void Dialog::fadeMask() {
 bool Dialog::acceptsTaps() const { return m_isOpen && !m_guard->hasTouch(); }
 
 void Dialog::open(float delayTime) {
+    Application::instance().input().forgetButton();
     if (stays) Application::instance().holdScene(shared_from_this());
     if (isAnnouncement) PopDialogManager::instance().beginAnnouncement(*this);
     setOpacity(0);  // invisible until the delay has passed; the mask blocks touches from now on
@@ -156,8 +160,8 @@ void Dialog::open(float delayTime) {
                                 call([this] { m_guard->removeTouch(); })));
 }
 
-// A dialog opens a little higher or lower if a careful button (see Node::isCareful()), an answer to a question or its ×
-// would lie where the player has clicked last. Otherwise, a slow second click would press it.
+// A question opens a little higher or lower if one of its buttons or its × would lie where the player has clicked last.
+// Buttons ignore a slow second click anyway, but not a third one.
 void Dialog::avoidLastClick() {
     if (!m_csNode || !m_csNode->getPlacement()) return;
     Placement place = *m_csNode->getPlacement();
@@ -167,14 +171,12 @@ void Dialog::avoidLastClick() {
     }
     const Rect click = Application::instance().input().getClickedArea(), layout = m_csNode->worldBox();
     const Node* cancel = m_csNode->find("cancel");
-    const bool isQuestion = cancel && cancel->isVisible();
+    if (!cancel || !cancel->isVisible()) return;
     float shift = 0;
     const auto isClicked = [&](const Node& node) {
-        const bool isAnswer = dynamic_cast<const Button*>(&node) || node.getName() == "close";
-        const bool isAvoided = node.isCareful() || (isQuestion && isAnswer);
         Rect box = node.worldBox();
         box.y += shift;
-        return isAvoided && box.isIntersectRect(click);
+        return (dynamic_cast<const Button*>(&node) || node.getName() == "close") && box.isIntersectRect(click);
     };
     std::optional<float> shortest;
     for (const bool isUp : {true, false}) {

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "platform/Clock.h"
+#include "platform/Label.h"
 #include "platform/Log.h"
 #include "platform/NodeTree.h"
 #include "platform/ScrollView.h"
@@ -14,7 +15,7 @@ namespace {
 constexpr float kDragDistance = 10;  // distance in design units from which a touch is a drag
 constexpr float kSamePlace = 30;     // distance in design units up to which two clicks are a double click
 constexpr float kRestingMouse = 12;  // distance in design units up to which a slow click is a second one
-constexpr double kDoubleClick = 0.25, kSlowClick = 0.9, kHintRest = 0.3;
+constexpr double kDoubleClick = 0.25, kSlowClick = 1.2, kHintRest = 0.3;
 
 bool lies(const std::weak_ptr<const Node>& held, const Node& node) { return held.lock().get() == &node; }
 
@@ -32,10 +33,23 @@ bool collectTouched(Node& node, Vec point, std::vector<std::shared_ptr<Node>>& f
     return isKept || node.getTouches() || touch->isSwallow;
 }
 
-// Returns the path of the first node with isCareful(), or "".
-std::string pathOfCareful(const std::vector<std::shared_ptr<Node>>& nodes) {
+void readCaption(const Node& node, std::string& caption) {
+    if (!node.isVisible()) return;
+    if (const auto* label = dynamic_cast<const Label*>(&node)) caption += label->getShownText();
+    for (const auto& child : node.getChildren()) readCaption(*child, caption);
+}
+
+// Returns the path and the caption of the first careful node, or "". All numbers in the caption become "0", because
+// they can change with each click, as in "刷新(5)".
+std::string describeCareful(const std::vector<std::shared_ptr<Node>>& nodes) {
     const auto found = std::ranges::find_if(nodes, &Node::isCareful);
-    return found == nodes.end() ? "" : (*found)->getPath();
+    if (found == nodes.end()) return "";
+    std::string caption;
+    readCaption(**found, caption);
+    std::ranges::replace_if(caption, [](char c) { return (c >= '0' && c <= '9') || c == ',' || c == '.'; }, '0');
+    const auto rest = std::ranges::unique(caption, [](char a, char b) { return a == '0' && b == '0'; });
+    caption.erase(rest.begin(), rest.end());
+    return (*found)->getPath() + " " + caption;
 }
 
 std::shared_ptr<Node> findHint(Node& scene, Vec point) {
@@ -213,8 +227,8 @@ bool Input::isIgnored(Node& scene, Vec location) const {
     std::vector<std::shared_ptr<Node>> touched;
     collectTouched(scene, location, touched);
     if (isDouble) return m_hasLocked || std::ranges::none_of(touched, &Node::countsEachClick);
-    const std::string careful = pathOfCareful(touched);
-    return !careful.empty() && careful != m_lastCareful;
+    const std::string button = describeCareful(touched);
+    return !button.empty() && button != m_lastButton;
 }
 
 Rect Input::getClickedArea() const {
@@ -231,8 +245,7 @@ bool Input::began(Node& scene, int id, Vec location) {
     m_lastPlace.reset();
     std::vector<std::shared_ptr<Node>> touched;
     collectTouched(scene, location, touched);
-    m_lastCareful = pathOfCareful(touched);
-    Finger finger{{id, location, location, location}, {}, {}, false};
+    Finger finger{{id, location, location, location}, describeCareful(touched), {}, {}, false};
     if (!offerListeners(finger, true) && !offer(scene, finger)) offerListeners(finger, false);
     const auto all = finger.all;
     const Touch touch = finger.touch;
@@ -316,7 +329,9 @@ void Input::ended(int id, std::optional<Vec> lifted) {
     Touch touch = finger.touch;
     touch.previous = touch.location;
     if (lifted) touch.location = *lifted;
-    m_lastPlace = touch.location;
+    const bool isMapMoved = !finger.all.empty() && Vec::getDistance(touch.start, touch.location) > kDragDistance;
+    if (!finger.taken && !isMapMoved) m_lastPlace = touch.location;
+    m_lastButton = finger.button;
     for (const Claim& claim : finger.claims) {
         std::shared_ptr<Node> hold;
         const TouchHandler* handler = handlerOf(claim, hold);
@@ -388,6 +403,7 @@ bool Input::key(const std::string& key, bool down) {
 }
 
 void Input::wheel(Node& scene, Vec location, float steps) {
+    m_lastPlace.reset();
     std::vector<std::shared_ptr<Node>> touched;
     if (!m_locked) collectTouched(scene, location, touched);
     const auto scrolls = [&](bool isSideways) {

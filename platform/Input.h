@@ -40,7 +40,9 @@ public:
     // arrows, each click counts (see Node::countEachClick()), unless the first one has sent a request. A click
     // elsewhere counts at once, and so does a second finger.
     //
-    // A careful button (see Node::isCareful()) ignores a second click for 0.9 s if it wasn't there at the first one.
+    // For 1.2 s after a click, a careful node (see Node::setCareful()) ignores another one at the same place if the
+    // first one was on something else. The same button with another caption is something else, too, but other digits in
+    // its caption don't count.
     //
     // After a dialog has opened or closed, clicks wait for 0.4 s, wherever they are. Dialog calls ignoreClicks() when
     // it closes. This time counts from the last click.
@@ -52,6 +54,8 @@ public:
     // few units around it.
     Rect getClickedArea() const;
     void forgetClick() { m_clicked = {}; }
+    // Called when a dialog opens. Its buttons are something else than those of an earlier dialog of the same class.
+    void forgetButton() { m_lastButton.clear(); }
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
 
@@ -90,6 +94,7 @@ private:
     };
     struct Finger {
         Touch touch;
+        std::string button;  // path and caption of the careful node that was touched; empty if there was none
         std::vector<Claim> claims;
         std::vector<std::weak_ptr<Node>> all;  // nodes that receive the touches of all fingers
         bool taken = false;                    // a node has taken the touch for a drag
@@ -122,12 +127,12 @@ private:
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
     double m_lastClick = 0, m_ignoresUntil = 0;  // ignored clicks don't change m_lastClick
-    // Where the finger was lifted; empty while it touches the screen. The place where it began would turn a drag into
-    // the first half of a double click.
+    // Where the finger was lifted. Empty while it touches the screen, and after a drag or a turn of the mouse wheel:
+    // what the player has moved under the mouse himself is what he means.
     std::optional<Vec> m_lastPlace;
-    std::string m_lastCareful;  // path of the careful button at the last click
-    Vec m_clicked;              // where the last touch began or ended
-    bool m_hasLocked = false;   // lock() has been called since the last click, which means that it sent a request
+    std::string m_lastButton;  // `button` of this finger
+    Vec m_clicked;             // where the last touch began or ended
+    bool m_hasLocked = false;  // lock() has been called since the last click, which means that it sent a request
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.
     double m_lastFrame = 0;

@@ -282,7 +282,6 @@ void build(LayoutElement e, Node& parent, Scope& scope) {
     if (const auto opacity = e.number("opacity")) node.setOpacity(*opacity);
     if (e.flag("hidden")) node.setVisible(false);
     if (e.flag("gray")) node.setGray(true);
-    if (e.flag("careful")) node.setCareful();
     node.setClipping(e.flag("clip", node.isClipping()));
     if (const std::string screen = e.text("opens"); !screen.empty() && makeDoor) makeDoor(node, screen);
     const int order = e.integer("z", widget->order);

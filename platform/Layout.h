@@ -58,9 +58,8 @@ struct LayoutWidget {
 //
 // ATTRIBUTES of all elements: name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1"
 // clip="1" times (see COPIES) area (see TOUCH) and opens="MailMainUI", which opens this screen when the player taps the
-// element. Those with careful="1" ignore slow second clicks, see Node::isCareful(). Elements that are as large as their
-// content, such as texts, have no `w` and `h`. The children of groups and lists that arrange them have no edges, dx and
-// dy.
+// element. Elements that are as large as their content, such as texts, have no `w` and `h`. The children of groups and
+// lists that arrange them have no edges, dx and dy.
 //
 // ROOT. A panel is <Layout w="900" h="508">, and a question is 560 wide. <Layout screen="1"> covers the whole screen. A
 // layout without a size, such as a tip, places its elements around its centre.

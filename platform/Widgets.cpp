@@ -27,6 +27,7 @@ Button::Button(std::string text, Kind kind, Size size)
       m_box(std::make_shared<ThemeBox>(Look::ButtonSecondary, size)),
       m_label(std::make_shared<Label>(std::move(text), Label::Style{.font = Font::K, .size = 20})) {
     setAnchorPoint(kMiddle);
+    setCareful();
     m_face = std::make_shared<Flow>(Flow::Kind::Row, 6);
     m_face->setAnchorPoint(kMiddle);
     m_face->addChild(m_label);
@@ -47,7 +48,6 @@ void Button::setEnabledLook(bool enabled) {
 }
 
 void Button::setPayable(bool payable) {
-    m_hasPriceBeside = true;
     if (std::exchange(m_payable, payable) != payable) refresh();
 }
 
@@ -61,10 +61,6 @@ void Button::setContentSize(Size size) {
     m_label->setStyle(style);
 }
 
-bool Button::hasPrice() const {
-    const Node* price = find("price");
-    return m_hasPriceBeside || (price && price->isVisible());
-}
 void Button::setPrice(std::shared_ptr<Texture> icon, const std::string& amount) {
     if (!m_icon) {
         m_icon = std::make_shared<Sprite>();

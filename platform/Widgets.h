@@ -29,8 +29,6 @@ public:
     void setEnabledLook(bool enabled);
     // For a button whose price is shown beside it. With false, the button is grey, because the player can't pay.
     void setPayable(bool payable);
-    bool hasPrice() const;  // on the button or beside it
-    bool isCareful() const override { return Node::isCareful() || hasPrice(); }
     bool looksEnabled() const { return m_enabled && m_payable; }
     // Shows a price after the text: an icon and an amount. Null as the icon removes the price.
     void setPrice(std::shared_ptr<Texture> icon, const std::string& amount = {});
@@ -39,7 +37,7 @@ public:
 private:
     void refresh();
     Kind m_kind;
-    bool m_enabled = true, m_payable = true, m_hasPriceBeside = false;
+    bool m_enabled = true, m_payable = true;
     std::shared_ptr<ThemeBox> m_box;
     std::shared_ptr<Flow> m_face;  // contains text, icon and amount
     std::shared_ptr<Label> m_label, m_amount;

@@ -158,7 +158,8 @@ protected:
         std::vector<Button*> buttons;
         collectButtons(scene(), buttons);
         for (Button* next : buttons) {
-            const bool pays = next->hasPrice() || next->getName() == "ok";
+            const Node* price = next->find("price");
+            const bool pays = (price && price->isVisible()) || next->getName() == "ok";
             EXPECT_FALSE(pays && next->worldBox().isContainsPoint(place) && &dialogOwnerOf(*next) != &owner)
                 << path << ": a second click presses " << next->getPath();
         }

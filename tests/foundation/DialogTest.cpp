@@ -409,66 +409,49 @@ TEST_F(GameTest, QuestionMovesOnWhenItsCrossWouldLieUnderLastClick) {
     }
 }
 
-TEST_F(GameTest, SlowSecondClickNeitherPaysNorBeginsFight) {
-    static constexpr const char* kButtons[] = {"open.atonce", "open.levelup", "open.goto2"};
-    struct Panel : Dialog {
-        Panel() { fileName = "MenuScene/NodeUI/TerrTechnUpgrade"; }
+// A dialog with results often has a button that does the same again and opens the next results.
+TEST_F(GameTest, SlowSecondClickDoesNotPressSameButtonOfNextDialog) {
+    static int taps;
+    struct Results : Dialog {
+        Results() { fileName = "MenuScene/NodeUI/TerrTechnUpgrade"; }
         void initNode() override {
-            need<Button>("open.atonce").setPrice(Theme::placeholder("ingot"), "5");
-            need<Button>("open.levelup").setPayable(true);  // like a button with its price beside it
-            need("open.goto2").setVisible(true);
-            need<Button>("open.goto2").setCareful();
-            for (const char* button : kButtons) need(button).onTap([this] { ++taps; });
+            need("open.levelup").onTap([] {
+                ++taps;
+                g_scene->openDialog<Results>();
+            });
         }
-        int taps = 0;
     };
-    for (const char* button : kButtons) {
-        const Vec place = scene().openDialog<Panel>().need(button).worldBox().getCenterXY();
-        scene().closeAllDialog();
-        wait(0.5f);
-        tapAt(place);
-        Panel& panel = scene().openDialog<Panel>();
-        wait(0.5f);
+    taps = 0;
+    tap(scene().openDialog<Results>(), "open.levelup");
+    for (const int expected : {1, 2}) {
+        wait(0.6f);
         clickAgain();
-        EXPECT_EQ(panel.taps, 0) << button;
-        tap(panel, button);
-        EXPECT_EQ(panel.taps, 1) << button;
-        scene().closeAllDialog();
-        wait(0.5f);
+        EXPECT_EQ(taps, expected);
     }
 }
 
-// The dialog has no room to move.
-TEST_F(GameTest, LargeDialogIgnoresSlowSecondClickOnItsPrice) {
-    struct Page : Dialog {
-        Page() { fileName = "MenuScene/NodeUI/HeroPassiveSkill"; }
-        void initNode() override {
-            need<Button>("learn.xuexibutton").setPrice(Theme::placeholder("ingot"), "5");
-            for (const char* button : {"learn.xuexibutton", "wenhao"}) need(button).onTap([] {});
+// A click in the bag opens a question about the number of items. A second one would lie beside this dialog.
+TEST_F(GameTest, SlowSecondClickBesideDialogClosesItOnlyWithoutCross) {
+    struct Panel : Dialog {
+        struct Args {
+            bool hasCross = false;
+        };
+        explicit Panel(Args args) {
+            fileName = args.hasCross ? "UI/ConfirmPanel" : "UI/RewardPanel";
+            isQuickExit = true;
         }
     };
-    const struct {
-        const char* button;
-        float distance;  // from the first click, in design units
-        bool isIgnored;
-    } cases[] = {{"learn.xuexibutton", 0, true}, {"learn.xuexibutton", 20, false}, {"wenhao", 0, false}};
-    for (const auto& [button, distance, isIgnored] : cases) {
-        SCOPED_TRACE(testing::Message() << button << " " << distance);
-        const Vec place = scene().openDialog<Page>().need(button).worldBox().getCenterXY();
-        const auto isIgnoredNow = [&] { return Application::instance().input().isIgnored(scene(), place); };
-        scene().closeAllDialog();
-        wait(0.5f);
-        tapAt(place + Vec{distance, 0});
-        scene().openDialog<Page>();
+    for (const bool hasCross : {true, false}) {
+        SCOPED_TRACE(hasCross);
+        tapAt({5, 5});
+        const Dialog& panel = scene().openDialog<Panel>({hasCross});
         wait(0.6f);
-        EXPECT_EQ(isIgnoredNow(), isIgnored);
-        wait(0.4f);
-        EXPECT_FALSE(isIgnoredNow());
-        tapAt(place);
-        wait(0.3f);
-        EXPECT_FALSE(isIgnoredNow()) << "the button was there at the last click";
-        scene().closeAllDialog();
-        wait(0.5f);
+        clickAgain();
+        EXPECT_EQ(panel.isClosing(), !hasCross);
+        wait(0.6f);
+        clickAgain();
+        EXPECT_TRUE(panel.isClosing());
+        wait(1);
     }
 }
 

@@ -133,6 +133,76 @@ TEST_F(InputTest, DoubleClickCountsOnce) {
     EXPECT_EQ(click({150, 150}), "a! ") << "a second finger";
 }
 
+TEST_F(InputTest, ButtonIgnoresSlowSecondClickThatWasMeantForSomethingElse) {
+    const Vec at{150, 150};
+    Node& ground = pad("ground", {100, 100});
+    const auto addButton = [&](const char* caption) -> Button& {
+        auto& button = scene().add(std::make_shared<Button>(caption));
+        button.setName("button");
+        button.setPosition(at);
+        button.onTap([this] { log += "button! "; });
+        return button;
+    };
+    const auto turnWheel = [&] { Application::instance().input().wheel(scene(), at, 1); };
+    // Each case begins with a click on the button "刷新(5)" or, without a caption, on the ground.
+    const struct {
+        const char* what;
+        const char* first;
+        std::function<void()> change;
+        const char* second;
+        float distance;
+        bool isIgnored;
+    } cases[] = {
+        {"a new button", "", [] {}, "刷新(5)", 0, true},
+        {"beside the first click", "", [] {}, "刷新(5)", 20, false},
+        {"after a turn of the mouse wheel", "", turnWheel, "刷新(5)", 0, false},
+        {"the same button, made anew", "刷新(5)", [] {}, "刷新(5)", 0, false},
+        {"another number", "刷新(10,000)", [] {}, "刷新(9999)", 0, false},
+        {"a price instead of nothing", "刷新", [] {}, "刷新11", 0, true},
+        {"another caption", "准备", [] {}, "开始", 0, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        wait(2);
+        if (*c.first) {
+            Button& first = addButton(c.first);
+            EXPECT_EQ(click(at), "button! ");
+            first.removeFromParent();
+        } else {
+            EXPECT_EQ(click(at), "ground! ");
+        }
+        c.change();
+        Button& button = addButton(c.second);
+        wait(0.6f);
+        EXPECT_EQ(click(at + Vec{c.distance, 0}), c.isIgnored ? "" : "button! ");
+        wait(0.6f);
+        EXPECT_EQ(click(at), "button! ") << "ignored clicks must not prolong the time";
+        button.removeFromParent();
+    }
+    wait(2);
+    click(at);
+    addButton("确定").setCareful(false);
+    wait(0.3f);
+    EXPECT_EQ(click(at), "button! ");
+    ground.removeFromParent();
+}
+
+// The finger has moved the button there, so the tap is meant for it.
+TEST_F(InputTest, ButtonReactsToTapAfterListWasDragged) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 300}));
+    for (int i = 0; i < 6; ++i) {
+        auto row = std::make_shared<Node>();
+        row->setContentSize({200, 100});
+        auto& button = row->add(std::make_shared<Button>(std::to_string(i), Button::Kind::Quiet, Size{200, 100}));
+        button.setPosition(100, 50);
+        button.onTap([this, i] { log += std::to_string(i); });
+        list.pushNode(row);
+    }
+    drag({100, 50}, {100, 150}, 0.5f);
+    wait(0.3f);
+    EXPECT_EQ(click({100, 150}), "2");
+}
+
 TEST_F(InputTest, DoubleClickCountsTwiceOnPlusUnlessItSendsRequest) {
     const Vec at{150, 150};
     Node& plus = pad("plus", {100, 100});

@@ -36,4 +36,5 @@ void RewardPanel::initNode() {
         wait = std::min(1.f, wait + 0.06f);
     }
     need("ok").onTap([this] { close(); });
+    need("ok").setCareful(false);
 }

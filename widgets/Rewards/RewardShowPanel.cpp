@@ -28,6 +28,7 @@ void RewardShowPanel::initNode() {
         m_args.handler();
         if (closesAtTap()) close();
     });
+    need("lingqu").setCareful(false);
     showState();
 }
 

@@ -39,9 +39,7 @@ private:
 
     const ExpEventTarget m_type;
     bool m_isAccepted = false;  // the player has accepted the quiz
-    // True for a second after an answer, so that the player can see the result, and after he has accepted the quiz, so
-    // that a slow second click doesn't answer the first question.
-    bool m_isPausing = false;
+    bool m_isPausing = false;   // for a second after an answer, so that the player can see the result
     int64_t m_hero = 0;
     ExpeditionHeroSlotView* m_card = nullptr;
 };
@@ -82,7 +80,6 @@ void ExpeditionEventPanel::initNode() {
             need("operation3.button2").onTap([this] {
                 m_isAccepted = true;
                 refresh();
-                pause();
             });
             for (int i = 1; i <= kOptions; ++i)
                 option(i).need("text").setTouch({.onEnded = [this, i](const Touch&) { answer(i); }, .isScale = false});

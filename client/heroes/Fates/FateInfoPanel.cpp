@@ -38,6 +38,7 @@ void FateInfoPanel::initNode() {
     if (!shown) return addOpenCallBack([this] { close(); });
     need<Label>("title").setString(shown->getName());
     need("jihuobutton").onTap([this] { raise(); });
+    need("jihuobutton").setCareful(false);  // several levels in quick succession
     observe(HeroManager::instance());
     refresh();
 }

@@ -50,6 +50,7 @@ void DrumTab::initNode() {
         Node& token = need("tokens.cost" + std::to_string(row.main_id));
         token.need<ItemNode>("item").setTouchEnable(false);
         token.onTap([this, id = row.id] { feed(id); });
+        token.setCareful();
     }
     ViewUtil::blinkView(need("note"), true);
     DrumManager::instance().onGetDrumRequest();

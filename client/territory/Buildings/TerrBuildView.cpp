@@ -54,6 +54,7 @@ void TerrBuildView::init() {
         if (m_selectHandler) m_selectHandler(nullptr);
     });
     need("GongNeng.bg2").onTap([this] { m_build.request(); });
+    for (const char* button : {"GongNeng.bg1", "GongNeng.bg2"}) need(button).setCareful(false);
     need("roll.mianfei").onTap([this] { m_build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime); });
     need("roll.reward").onTap([this] { m_build.requestonGetReward(true); });
     need("roll.help").onTap([this] { m_build.onHelpFuncionEvent(); });

@@ -569,7 +569,7 @@ TEST_F(TerritoryTest, UpgradePanelOffersSpeedUpDuringUpgrade) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(TerritoryTest, DoubleClickOnFinishDoesNotStartNextUpgrade) {
+TEST_F(TerritoryTest, SecondClickOnFinishDoesNotStartNextUpgrade) {
     pushTerritory();
     push<msg::msgs11501>("queue { " + upgrading(200) + " }");
     auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
@@ -577,8 +577,11 @@ TEST_F(TerritoryTest, DoubleClickOnFinishDoesNotStartNextUpgrade) {
     EXPECT_SENT("msgc11502", "queue: 1");
     reply<msg::msgs11502>(
         "building { id: 4 type: 3 index: 1 level: 4 } queue { index: 1 start_time: -1 end_time: -1 }");
-    clickAgain();
-    EXPECT_NOTHING_SENT();
+    for (const float pause : {0.f, 0.9f}) {
+        wait(pause);
+        clickAgain();
+        EXPECT_NOTHING_SENT();
+    }
     wait(0.3f);
     clickAgain();
     EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
