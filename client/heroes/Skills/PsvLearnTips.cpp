@@ -37,6 +37,8 @@ CostConfirmPanel::Args questionOf(const PsvLearnTips::Args& who) {
         question.note = Serialize::format("PsvSkill_lockNote", due.count, ItemUtil::getName(due.id));
     }
     question.notips = hasLock ? "PsvLearnTips.lock" : "PsvLearnTips.unlock";
+    // Has its own key, because the question doesn't contain the warning while a slot is free.
+    if (PsvLearnTips::mayReplace(*hero)) question.notips += ".replace";
     question.check = [hero, book] {
         const HeroCheck check = book->isCanEquiped(*hero);
         if (!check) g_scene->handleErrorCode(check.error);

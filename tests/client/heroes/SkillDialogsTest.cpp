@@ -189,6 +189,28 @@ TEST_F(SkillDialogsTest, LearningQuestionIsTurnedOffSeparatelyForLockedSkill) {
     EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60036");
 }
 
+TEST_F(SkillDialogsTest, LearningQuestionTurnedOffWithFreeSlotStillWarnsOfReplacedSkill) {
+    own(card(kGuanYu, "quality: 7 level: 45" + solts("60012 0")));
+    setBag({{kLowForce, 3}, {kHighForce, 3}});
+    auto& panel = open<PsvLearnPanel>({.heroId = kGuanYu});
+    tap(panel, "tab2");
+    tap(panel, "owned");
+    tap(panel, "learn.xuexibutton");
+    EXPECT_FALSE(isShown(opened<PsvLearnTips>(), "tishi"));
+    tap(opened<PsvLearnTips>(), "prices.notips");
+    tap(opened<PsvLearnTips>(), "ok");
+    EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60035");
+    push<msg::msgs10407>(card(kGuanYu, "quality: 7 level: 45" + solts("60012 60035")));
+    reply<msg::msgs10418>("card_id: " + uid(kGuanYu) + " skill_pos: 2");
+    wait(1);
+    clearSent();
+    tap(panel, "tab3");
+    tap(panel, "bookList.updateItem1");
+    tap(panel, "learn.xuexibutton");
+    EXPECT_TRUE(isShown(opened<PsvLearnTips>(), "tishi"));
+    EXPECT_NOTHING_SENT();
+}
+
 // 关羽 has learned an advanced skill and could open a second slot. The only skill book in the bag is a common one.
 TEST_F(SkillDialogsTest, SlotIsOfferedBeforeSkillIsReplaced) {
     own(card(kGuanYu, "quality: 7 level: 25" + solts("60036")));
