@@ -154,7 +154,7 @@ TEST_F(SdkManagerTest, DesktopClientAsksBeforePayment) {
     g_setting.platform = Platform::Desktop;
     SdkManager::instance().setPlugin(nullptr);
     push<msg::msgs10200>("id: 1 total_recharge_num: 960 last_recharge_num: 6 first_pay_list: 7");
-    const std::pair<int, const char*> questions[] = {{7, "确定支付<A2>488元<A0>购买48800元宝（送5600元宝）吗？"},
+    const std::pair<int, const char*> questions[] = {{7, "确定支付<A2>488元<A0>购买48,800元宝（送5600元宝）吗？"},
                                                      {8, "确定支付<A2>30元<A0>购买白银卡吗？"},
                                                      {81, "确定支付<A2>28元<A0>购买投资计划吗？"}};
     link().sent.clear();
