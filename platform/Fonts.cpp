@@ -110,12 +110,27 @@ std::string Fonts::clean(std::string_view text) {
     return clean;
 }
 
+namespace {
+// The fonts of the game draw "Ⅰ" without serifs, so it looks like a line. Sets a font with serifs for the Roman
+// numerals U+2160 to U+217F.
+void addSerifs(PangoAttrList* attributes, std::string_view text) {
+    for (size_t i = 0; (i = text.find("\xE2\x85", i)) != std::string_view::npos; i += 3) {
+        if (text.substr(i, 3) < "\u2160" || text.substr(i, 3) > "\u217F") continue;
+        PangoAttribute* family = pango_attr_family_new("Noto Serif CJK SC");
+        family->start_index = static_cast<guint>(i);
+        family->end_index = static_cast<guint>(i + 3);
+        pango_attr_list_insert(attributes, family);
+    }
+}
+}  // namespace
+
 std::shared_ptr<PangoLayout> Fonts::layOut(Font font, const std::string& text, PangoAttrList* colors) {
     std::shared_ptr<PangoLayout> layout(pango_layout_new(contextOf(font)), g_object_unref);
     PangoAttrList* attributes = colors ? colors : pango_attr_list_new();
     // Without these, long words would break too early, because of the space for a hyphen, and "Lv." would be narrower.
     pango_attr_list_insert(attributes, pango_attr_insert_hyphens_new(FALSE));
     pango_attr_list_insert(attributes, pango_attr_font_features_new("kern=0"));
+    addSerifs(attributes, text);
     pango_layout_set_attributes(layout.get(), attributes);
     pango_attr_list_unref(attributes);
     pango_layout_set_auto_dir(layout.get(), FALSE);

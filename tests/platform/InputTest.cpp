@@ -787,6 +787,26 @@ TEST(LabelTest, MissingCharacterIsDrawnInOtherFont) {
     }
 }
 
+// Without them, "县尉Ⅰ" would look like "县尉 |".
+TEST(LabelTest, RomanNumeralsHaveSerifs) {
+    constexpr int kSize = 60;
+    for (const Font font : {Font::K, Font::S, Font::SB}) {
+        SCOPED_TRACE(static_cast<int>(font));
+        Canvas canvas({kSize, kSize}, 1);
+        canvas.text("Ⅰ", 10, kSize / 2, 40, kWhite, {.font = font});
+        const auto pixels = canvas.take().rgba;
+        std::vector<int> widths;  // of the rows from top to bottom
+        for (size_t row = 0; row < kSize; ++row) {
+            int width = 0;
+            for (size_t x = 0; x < kSize; ++x) width += pixels[(row * kSize + x) * 4 + 3] > 100;
+            if (width > 0) widths.push_back(width);
+        }
+        ASSERT_GT(widths.size(), 20u);
+        EXPECT_GT(widths.front(), widths[widths.size() / 2] + 4);
+        EXPECT_FLOAT_EQ(Fonts::widthOf(font, 20, "县尉Ⅰ"), Fonts::widthOf(font, 20, "县尉一"));
+    }
+}
+
 TEST(LabelTest, EmojiOfSeveralCharactersIsOnePicture) {
     for (const char* emoji : {"👍🏽", "🇨🇳", "👨‍👩‍👧"})
         EXPECT_EQ(Fonts::widthOf(Font::S, 18, emoji), Fonts::widthOf(Font::S, 18, "👍")) << emoji;
