@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "Campaign/GameStageManager.h"
 #include "Campaign/StageRoad.h"
@@ -16,7 +17,6 @@
 namespace {
 
 constexpr Size kPage{880, 438};
-constexpr int kPlaces = 10;
 
 // The positions of the cities, from the page's upper left corner, and their pictures.
 struct Place {
@@ -24,17 +24,25 @@ struct Place {
     const char* city;
     float height;  // in relation to the width
 };
-constexpr std::array<Place, kPlaces> kRoad{{{{72, 324}, "city-barracks", 0.62f},
-                                            {{152, 204}, "city-tower", 1.1f},
-                                            {{234, 328}, "city-store", 0.6f},
-                                            {{316, 192}, "city-barracks", 0.62f},
-                                            {{400, 324}, "city-tower", 1.1f},
-                                            {{482, 198}, "city-store", 0.6f},
-                                            {{574, 316}, "city-main", 1.12f},
-                                            {{662, 186}, "city-barracks", 0.62f},
-                                            {{732, 324}, "city-tower", 1.1f},
-                                            {{798, 196}, "city-store", 0.6f}}};
-const Place& placeOf(int index) { return kRoad[static_cast<size_t>(index - 1)]; }
+constexpr std::array<Place, 10> kRoad{{{{72, 324}, "city-barracks", 0.62f},
+                                       {{152, 204}, "city-tower", 1.1f},
+                                       {{234, 328}, "city-store", 0.6f},
+                                       {{316, 192}, "city-barracks", 0.62f},
+                                       {{400, 324}, "city-tower", 1.1f},
+                                       {{482, 198}, "city-store", 0.6f},
+                                       {{574, 316}, "city-main", 1.12f},
+                                       {{662, 186}, "city-barracks", 0.62f},
+                                       {{732, 324}, "city-tower", 1.1f},
+                                       {{798, 196}, "city-store", 0.6f}}};
+// If a chapter has more stages than kRoad, its cities are closer together.
+Place placeOf(int index, size_t stages) {
+    const auto before = static_cast<size_t>(index - 1);
+    Place place = kRoad[before % kRoad.size()];
+    if (stages > kRoad.size())
+        place.foot.x = std::lerp(kRoad.front().foot.x, kRoad.back().foot.x,
+                                 static_cast<float>(before) / static_cast<float>(stages - 1));
+    return place;
+}
 
 }  // namespace
 
@@ -49,9 +57,8 @@ void StagePage::build() {
     need<Art>("land").setArt({landOf(m_info.chapterId)});
     const GameChapter* chapter = GameStageManager::instance().getChapter(m_info.chapterId, m_info.type);
     for (const GameStage* stage : chapter->getStages()) {
-        if (stage->getChapterIndex() > kPlaces) break;
         const std::shared_ptr<Node> node = Layout::load("MenuScene/NodeUI/StageNode");
-        const Vec foot = placeOf(stage->getChapterIndex()).foot;
+        const Vec foot = placeOf(stage->getChapterIndex(), chapter->getStages().size()).foot;
         constexpr float kFoot = 100;
         const Size size = node->getContentSize();
         node->setName("stage" + std::to_string(stage->getChapterIndex()));
@@ -91,14 +98,12 @@ void StagePage::refresh() {
     const GameChapter& chapter = *campaign.getChapter(m_info.chapterId, m_info.type);
     const GameStage* next = campaign.set(m_info.type).getNextStage();
     int won = 0;
+    std::vector<Vec> feet;
     for (const GameStage* stage : chapter.getStages()) {
-        if (stage->getChapterIndex() > kPlaces) break;
         won += stage->getStarLv() > 0;
         refreshStage(need("stages.stage" + std::to_string(stage->getChapterIndex())), *stage, stage == next);
+        feet.push_back(placeOf(stage->getChapterIndex(), chapter.getStages().size()).foot);
     }
-    const int stages = std::min(static_cast<int>(chapter.getStages().size()), kPlaces);
-    std::vector<Vec> feet;
-    for (int index = 1; index <= stages; ++index) feet.push_back(placeOf(index).foot);
     need<Sprite>("road").setTexture(StageRoad::picture(kPage, feet, won));
     refreshBoxes(chapter);
     const GameStage::Lock lock = chapter.isLock();
@@ -109,7 +114,7 @@ void StagePage::refresh() {
 void StagePage::refreshStage(Node& node, const GameStage& stage, bool isNext) {
     const bool isWon = stage.getStarLv() > 0, isLocked = stage.isLock().isLocked;
     const bool isCalling = isNext && !isWon && !isLocked;
-    const Place& place = placeOf(stage.getChapterIndex());
+    const Place& place = kRoad[static_cast<size_t>(stage.getChapterIndex() - 1) % kRoad.size()];
     const float scale = isCalling ? 1 : 0.78f, width = 96 * scale;
     auto& city = node.need<Art>("city");
     city.setArt({place.city, isCalling ? "BC4029" : isLocked ? "8A8272" : "34806A", scale});

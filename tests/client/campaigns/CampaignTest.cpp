@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
+#include "support/OwnFiles.h"
 #include "support/StageTest.h"
 
 using Type = GameStageManagerStageType;
@@ -190,6 +191,25 @@ TEST_F(StageTest, StarBoxCanBeTakenOnce) {
     EXPECT_EQ(tips().back(), Serialize::text("reward_have_recieved"));
     EXPECT_TRUE(isShown(needDialog("StarBoxPreview"), "yilingqu"));
     EXPECT_FALSE(isShown(needDialog("StarBoxPreview"), "lingqu"));
+}
+
+class LongChapterTest : public StageTest {
+protected:
+    LongChapterTest() {
+        const std::string name = "tables/StageConfig.json", eleventh = R"("id": 11, "chapter_id": )";
+        std::string table = *Files::read(name);
+        table.replace(table.find(eleventh + "2"), eleventh.size() + 1, eleventh + "1");
+        m_files.write(name, table);
+    }
+
+private:
+    OwnFiles m_files;
+};
+TEST_F(LongChapterTest, EleventhStageIsOnMap) {
+    setStages(std::vector(10, 3), {kGuanYu});
+    StagePanel& map = scene().openDialog<StagePanel>();
+    tap(map, "PageView.pageNode0.stages.stage11.selet");
+    EXPECT_EQ(textOf(needDialog("StageConfirmPanel"), "title"), campaign().getStage(11)->getName());
 }
 
 // --- before the fight
