@@ -59,7 +59,8 @@ FightSide foe(int id, int ofLord) {
         for (const auto& row : file["rows"]) read[row["id"]] = row;
         return read;
     }();
-    const nlohmann::json& row = rows.at(id);
+    // A new stage that has no army yet gets that of the stage before it.
+    const nlohmann::json& row = std::prev(rows.upper_bound(id))->second;
     const bool isFixed = row["level"] > 0;  // otherwise the army has the lord's level
     const int level = isFixed ? row["level"].get<int>() : ofLord;
     const int star = isFixed ? row["star"].get<int>() : level / 4;

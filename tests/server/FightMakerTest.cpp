@@ -190,6 +190,8 @@ TEST_F(ServerTest, EachStageHasEnemies) {
         EXPECT_FALSE(side.heroes.empty()) << id;
         for (const FightHero& hero : side.heroes) EXPECT_NE(HeroConfig::find(hero.heroId), nullptr) << id;
     }
+    const int last = 1000 + StageConfig::rows().back().id;
+    EXPECT_EQ(foe(player, last + 1).name, foe(player, last).name) << "a new stage has the army of the stage before it";
 }
 
 // The bonus of a star is added once, not once per level.
