@@ -42,8 +42,9 @@ int chooseHero(Peer& peer, int except) {
 LimitRecruit& stateOf(Peer& peer) {
     if (!isRunning(peer, kId)) refuse(kNotEarned);
     LimitRecruit& state = stateIn<LimitRecruit>(peer, kId);
-    // If the lord gets the offered hero elsewhere, the offer stays. It ends when he has all exclusive heroes.
-    if (state.heroId == 0 || (isOwned(peer, state.heroId) && chooseHero(peer, state.heroId) == 0))
+    // If the lord gets the offered hero elsewhere, the offer stays. It ends when he has all exclusive heroes, or when
+    // new tables don't contain the offered hero.
+    if (!LimitRecruitConfig::find(state.heroId) || (isOwned(peer, state.heroId) && chooseHero(peer, state.heroId) == 0))
         state.heroId = chooseHero(peer, 0);
     return state;
 }

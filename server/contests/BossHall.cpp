@@ -6,6 +6,7 @@
 #include "Util/ServerDate.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
+#include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "proto/wroldboss.pb.h"
 #include "shared/battle/BattleUtil.h"
@@ -344,6 +345,8 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
     const FightSide side = sideOf(peer, request.card_list());
     if (owner > 0) {
         boss.defence.name = currentName(owner, boss.ownerName);
+        // The line-up can have been saved with other tables.
+        for (FightHero& hero : boss.defence.heroes) hero.heroId = knownHeroes({hero.heroId}).front();
         *reply.mutable_report() = fight(side, boss.defence, {.rounds = row->max_round});
         if (reply.report().state() == 1) {
             own(boss, side);

@@ -8,6 +8,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
+#include "heroes/Heroes.h"
 #include "platform/Random.h"
 #include "proto/type.pb.h"
 #include "shared/heroes/HeroTables.h"
@@ -67,7 +68,7 @@ FightSide foe(int id, int ofLord) {
     FightSide side{.name = row["name"], .level = level};
     const HeroConfig* leader = findIn(HeroConfig::rows(), side.name, &HeroConfig::name);
     if (leader) side.icon = leader->id;
-    for (int pos = 0; const int heroId : row["heroes"]) {
+    for (int pos = 0; const int heroId : knownHeroes(row["heroes"])) {
         ++pos;
         if (heroId == 0) continue;
         if (!leader && side.heroes.empty()) side.icon = heroId;

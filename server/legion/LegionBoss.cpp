@@ -195,7 +195,7 @@ msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& r
     FightSide defence = sideOfEnemy(stageId);
     for (FightHero& hero : defence.heroes) {
         hero.isWorn = true;
-        if (!enemy.shares.empty()) hero.share = enemy.shares.at(hero.heroId);
+        hero.share = valueIn(enemy.shares, hero.heroId, 1.0);
         if (!std::ranges::any_of(LegionStageConfig::find(stageId)->frantic_decide, isStanding)) continue;
         hero.strength *= kFrantic;
         hero.men /= kFrantic;  // `strength` also raises the number of soldiers, which must stay the same

@@ -20,9 +20,6 @@ namespace {
 
 constexpr int kMainTownLevel = 3;
 
-// The heroes who guard neutral towns.
-constexpr int kGuards[] = {10073, 10063, 10117, 10163, 10164, 10107};
-
 }  // namespace
 
 // ---------------------------------------------------------------- the beginning
@@ -49,8 +46,9 @@ Realm::Realm(Setup setup) : m_setup(std::move(setup)) {
 
 bool Realm::isValid() const {
     const auto isTown = [this](const CityConfig& row) { return m_towns.contains(row.id); };
+    const auto fits = [](const auto& entry) { return areKnown(entry.second.army_list()); };  // a town or a march
     return m_towns.size() == CityConfig::rows().size() && std::ranges::all_of(CityConfig::rows(), isTown) &&
-           !m_lords.empty();
+           !m_lords.empty() && std::ranges::all_of(m_towns, fits) && std::ranges::all_of(m_marches, fits);
 }
 
 void Realm::makeTown(int id, int level) {
@@ -66,8 +64,9 @@ void Realm::makeTown(int id, int level) {
     std::vector<FightHero> guards =
         armiesOf({.level = usual, .power = careerAfter(daysTo(usual)).power}).front().heroes;
     guards.resize(std::min<size_t>(guards.size(), static_cast<size_t>(level) + 1));
+    const std::vector<int> heroes = neutralGuards();
     for (size_t i = 0; i < guards.size(); ++i) {
-        guards[i].heroId = kGuards[i];
+        guards[i].heroId = heroes[i];
         guards[i].strength *= (level + 1) / 6.0;
     }
     garrison(made, 0, guards, 1);

@@ -45,7 +45,7 @@ RescueWar::RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions)
 void RescueWar::equip(WarFighter& self) { self.own.set_max_count(kSquads); }
 
 bool RescueWar::isValid() const {
-    return !m_cities.empty() &&
+    return !m_cities.empty() && hasKnownHeroes() &&
            std::ranges::all_of(m_cities, [](const auto& city) { return RescueEmperorCityConfig::find(city.first); });
 }
 

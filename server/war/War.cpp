@@ -67,7 +67,7 @@ void War::equip(WarFighter& self) {
 }
 
 bool War::isValid() const {
-    return m_menEach > 0 && !m_cities.empty() &&
+    return m_menEach > 0 && !m_cities.empty() && hasKnownHeroes() &&
            std::ranges::all_of(m_cities, [](const auto& city) { return LegionCityConfig::find(city.first); });
 }
 

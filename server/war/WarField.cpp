@@ -174,7 +174,7 @@ int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, 
         return id;
     }
     const Lord* lord = findComputerLord(role);
-    const std::vector<int> heroes = lord ? lord->heroes() : std::vector<int>{10073, 10063, 10117, 10163, 10164, 10107};
+    const std::vector<int> heroes = lord ? lord->heroes() : neutralGuards();
     for (const int hero : heroes) {
         msg::legioncard& card = *troop.add_card_list();
         card.set_id(nextId());
@@ -200,6 +200,10 @@ void WarField::makeGarrison(int64_t cityId, int64_t soldiers) {
 
 // --- looking things up
 
+bool WarField::hasKnownHeroes() const {
+    const auto fits = [](const auto& troop) { return areKnown(troop.second.card_list()); };
+    return isOver() || std::ranges::all_of(m_troops, fits);
+}
 WarResultFlag WarField::resultFor(int64_t legionId) const {
     if (isOver()) return WarResultFlag::kOver;
     return m_legions.contains(legionId) ? WarResultFlag::kGrouped : WarResultFlag::kOut;

@@ -170,6 +170,8 @@ protected:
     }
 
     // --- looking things up
+    // False for a saved war that isn't over and has heroes who are no longer in the tables.
+    bool hasKnownHeroes() const;
     static int64_t now() { return ::now(); }
     bool isFighting() const { return now() >= m_fightTime; }
     int64_t legionsPoints(int64_t legionId) const;  // also if the legion is out

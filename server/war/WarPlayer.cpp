@@ -92,3 +92,5 @@ std::vector<int64_t> bestHeroes(Peer& peer, size_t squad) {
     for (size_t i = (squad - 1) * kSquad; i < std::min(best.size(), squad * kSquad); ++i) uids.push_back(best[i]->id());
     return uids;
 }
+
+std::vector<int> neutralGuards() { return knownHeroes({10073, 10063, 10117, 10163, 10164, 10107}); }

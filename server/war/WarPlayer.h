@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
@@ -7,6 +8,7 @@
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "proto/legiontype.pb.h"
+#include "shared/heroes/HeroTables.h"
 #include "shared/social/ChatTypes.h"
 
 enum class ProgressType;  // see MissionTypes.h
@@ -51,3 +53,11 @@ struct WarPlayer {
 
 // Returns the six heroes with the highest levels, without deputies. Squad 2 consists of the next six, and so on.
 std::vector<int64_t> bestHeroes(Peer& peer, size_t squad = 1);
+// Returns the six heroes who guard neutral cities and towns.
+std::vector<int> neutralGuards();
+// True if HeroConfig contains all heroes of this list. A saved war can have others.
+template <class Heroes>
+bool areKnown(const Heroes& heroes) {
+    return std::ranges::all_of(
+        heroes, [](const auto& hero) { return HeroConfig::find(static_cast<int>(hero.card_type())) != nullptr; });
+}

@@ -8,6 +8,8 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <regex>
+#include <set>
 
 #include "Database.h"
 #include "ServerTest.h"
@@ -21,6 +23,7 @@
 #include "platform/Files.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Chat.pb.h"
+#include "proto/Copy.pb.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/Drum.pb.h"
 #include "proto/KingWarSignUp.pb.h"
@@ -32,7 +35,10 @@
 #include "shared/activities/AchieveTables.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/items/ItemConfig.h"
+#include "support/OwnFiles.h"
 #include "war/OwnRealm.h"
+#include "war/RescueWar.h"
+#include "war/War.h"
 #include "war/Wars.h"
 
 namespace fs = std::filesystem;
@@ -547,6 +553,51 @@ TEST_F(StorageTest, UnreadableLegionWarRestartsAndRefundsDiamonds) {
     pass(1);
     EXPECT_EQ(lettersBrought("军团战返还", Item::diamond), paid);
     EXPECT_TRUE(has(ask<msg::msgc13000>(), "city_list")) << "the player can enter the war again";
+}
+
+// The new tables stay until the end of TearDown(), which loads the world again.
+class OtherHeroesTest : public StorageTest {
+protected:
+    OwnFiles files;
+};
+// After the heroes have got other ids in the tables, a lord has as many heroes as before. Wars that the old heroes
+// still fight are deleted, and new fights and wars begin with the new ones.
+TEST_F(OtherHeroesTest, UnknownHeroesAreReplaced) {
+    startAnew();
+    command("post 1");
+    command("war 1 4");
+    ask<msg::msgc13000>();
+    command("war 3 4");
+    ask<msg::msgc14000>();
+    ask<msg::msgc11204>();
+    const auto isInWar = [this] {
+        const int64_t id = player.role().id;
+        return std::tuple(wars<Realm>().of(id) != nullptr, wars<War>().of(id) != nullptr,
+                          wars<RescueWar>().of(id) != nullptr);
+    };
+    EXPECT_EQ(isInWar(), std::tuple(true, true, true));
+    const int heroes = heroesOf(player).size();
+    Storage::save();
+    end();
+
+    for (const std::string table : {"tables/HeroConfig.json", "tables/BehaviorConfig.json"})
+        files.write(table, std::regex_replace(*Files::read(table), std::regex(R"("hero_id": 10(\d{3}))"),
+                                              R"("hero_id": 30$1)"));
+    begin();
+    comeBack();
+    EXPECT_EQ(isInWar(), std::tuple(false, true, false)) << "the legion war is over, so its result stays";
+    RoleRule::runLogin(player);
+    std::set<int64_t> known;
+    for (const msg::msghero& hero : heroesOf(player)) {
+        if (HeroConfig::find(static_cast<int>(hero.type_id()))) known.insert(hero.type_id());
+    }
+    EXPECT_EQ(std::ssize(known), heroes);
+    EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 1"), "win: true"));
+    ask<msg::msgc11204>();
+    for (const char* war : {"war 1 4", "war 3 4"}) {
+        command(war);
+        pass(1800);
+    }
 }
 
 // Plays the first five minutes of a war or a match. Then the player is online without giving orders, or the server is
