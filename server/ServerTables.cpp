@@ -1,6 +1,9 @@
 #include "ServerTables.h"
 
+#include <nlohmann/json.hpp>
+
 #include "Metadatas/Table.h"
+#include "platform/Files.h"
 
 REGISTER_TABLE(ActivityCalendarConfig);
 REGISTER_TABLE(ArenaNPCConfig);
@@ -16,6 +19,18 @@ REGISTER_TABLE(LimitRecruitConfig);
 REGISTER_TABLE(EmbroideredRewardConfig);
 REGISTER_TABLE(BattleBoxConfig);
 REGISTER_TABLE(ItemMappingConfig);
+
+std::string findSyntaxError() {
+    for (const std::string& file : Files::list("tables")) {
+        try {
+            static_cast<void>(nlohmann::json::parse(Files::read(file).value_or("")));
+        } catch (const nlohmann::json::parse_error& error) {
+            const std::string reason = error.what();  // "[an error code] parse error at line 3, column 5: ..."
+            return Files::find(file) + ": " + reason.substr(reason.find(' ') + 1);
+        }
+    }
+    return "";
+}
 
 const InscriptionLuckyConfig& InscriptionLuckyConfig::of(int fortune) {
     const InscriptionLuckyConfig* last = &rows().front();

@@ -6,6 +6,9 @@
 
 #include "Metadatas/TableRows.h"
 
+// Returns where a table isn't valid JSON, with its file, line and column. Returns "" if all tables are valid.
+std::string findSyntaxError();
+
 // Tables that only the server reads. Their files in data/tables/ contain "server": true. If a rule needs another one of
 // these tables, add its struct here.
 

@@ -18,6 +18,7 @@
 #include "Acceptor.h"
 #include "LockstepClock.h"
 #include "Server.h"
+#include "ServerTables.h"
 #include "Storage.h"
 #include "platform/Clock.h"
 #include "platform/Files.h"
@@ -107,7 +108,8 @@ void each(asio::steady_timer& timer, std::chrono::milliseconds time, const std::
 //
 // Port 0, the default, chooses the port of the last start or, if it is in use, any free port. The server prints both
 // ports in one line. If another server already uses this world, the new one prints the ports of that server and ends.
-// If the server can't open the world, it prints the reason instead.
+// If the server can't open the world, it prints the reason instead. With "play", it also refuses to start if a table
+// isn't valid JSON, because it would crash later.
 // With "play" or "road", the server ends when the last client has ended, and writes a log to the player's folder. With
 // "road", each new world begins on the same day.
 int main(int argc, char** argv) {
@@ -121,6 +123,12 @@ int main(int argc, char** argv) {
     if (!kind.empty()) writeLog();
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
 
+    const auto fail = [answer](const std::string& reason) {
+        // If the disk is full, the reason can't be written to the log.
+        for (std::FILE* output : {stdout, answer}) std::fprintf(output, "%s\n", reason.c_str());
+        return 1;
+    };
+    if (const std::string error = kind == "play" ? findSyntaxError() : ""; !error.empty()) return fail(error);
     try {
         for (int tries = 0; Storage::open() == Storage::Start::kTaken; ++tries) {
             if (const std::string ports = portsOfOther(); !ports.empty()) return std::fputs(ports.c_str(), answer) < 0;
@@ -129,10 +137,7 @@ int main(int argc, char** argv) {
             std::this_thread::sleep_for(100ms);  // the other server is just starting or ending
         }
     } catch (const std::exception& fault) {
-        // If the disk is full, the reason can't be written to the log.
-        for (std::FILE* output : {stdout, answer})
-            std::fprintf(output, "The saved world can't be opened: %s.\n", fault.what());
-        return 1;
+        return fail("The saved world can't be opened: " + std::string(fault.what()) + ".");
     }
     asio::io_context io;
     std::optional<LockstepClock> clock;
