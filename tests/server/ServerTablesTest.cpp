@@ -2,18 +2,26 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <nlohmann/json.hpp>
 #include <regex>
 #include <set>
 
+#include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 #include "platform/Log.h"
 #include "platform/TypeName.h"
 #include "shared/account/ShopConfig.h"
 #include "shared/activities/AchieveTables.h"
+#include "shared/campaigns/StageTables.h"
+#include "shared/campaigns/TowerTables.h"
+#include "shared/campaigns/WarTowerTables.h"
 #include "shared/heroes/ArmTables.h"
+#include "shared/heroes/BeastTables.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/items/ItemConfig.h"
+#include "shared/lord/PlayerTables.h"
+#include "support/OwnFiles.h"
 
 TEST(ServerTablesTest, AllTablesLoadWithoutErrors) {
     setErrorHandler([](std::string_view text) { ADD_FAILURE() << text; });
@@ -21,8 +29,16 @@ TEST(ServerTablesTest, AllTablesLoadWithoutErrors) {
     setErrorHandler(nullptr);
 }
 
-// Checks the items in rewards, costs and drops, even in columns that no code reads yet. In the tables that only the
-// server reads, it also checks the heroes.
+TEST(ServerTablesTest, SyntaxErrorIsFoundWithFileAndLine) {
+    EXPECT_EQ(findSyntaxError(), "");
+    OwnFiles files;
+    files.write("tables/HeroConfig.json", "{\"rows\": [\n{\"hero_id\": 1},\n]}");
+    const std::string error = findSyntaxError();
+    EXPECT_NE(error.find("tables/HeroConfig.json: parse error at line 3, column 1:"), std::string::npos) << error;
+}
+
+// Checks the items in rewards, costs and drops, even in columns that no code reads yet, and the columns for heroes and
+// item pools.
 TEST(ServerTablesTest, TablesReferToExistingItemsAndHeroes) {
     const std::regex items("reward|cost|item|drop_info");
     const std::set<std::string> others{"tables/InscriptionConfig.json item_id",
@@ -37,6 +53,14 @@ TEST(ServerTablesTest, TablesReferToExistingItemsAndHeroes) {
                 const std::string place = file + " " + column;
                 if (column == "item_id" && value.is_number() && !others.contains(place))
                     EXPECT_TRUE(ItemConfig::find(value)) << place << " " << row;
+                const bool isPool = column.starts_with("drop_id");
+                if (isPool || column == "hero_id") {
+                    for (const nlohmann::json& id : value.is_array() ? value : nlohmann::json::array({value})) {
+                        if (id.is_number())
+                            EXPECT_TRUE(isPool ? !!DropConfig::find(id) : !!HeroConfig::find(id))
+                                << place << " " << row;
+                    }
+                }
                 if (!value.is_array() || value.empty() || !value[0].is_array()) continue;
                 const bool isItem = std::regex_search(column, items) && !others.contains(place);
                 const bool isHero = column == "hero" && table.value("server", false);
@@ -49,6 +73,33 @@ TEST(ServerTablesTest, TablesReferToExistingItemsAndHeroes) {
         }
     }
     EXPECT_GT(checked, 10'000);
+    for (const ItemConfig& item : ItemConfig::rows()) {
+        if (item.itype == ItemCommonType::kHero) EXPECT_TRUE(HeroConfig::find(item.id)) << item.id << " " << item.name;
+    }
+}
+
+// A missing constant counts as 0, for example as a price. The copy of the sample tables contains all constants that the
+// code reads (see README.md).
+TEST(ServerTablesTest, NoConstantIsMissing) {
+    std::ifstream samples("tests/data/tables/ArgConfig.json");
+    if (!samples) return;
+    const nlohmann::json table = nlohmann::json::parse(samples);
+    for (const nlohmann::json& row : table.at("rows")) EXPECT_TRUE(ArgConfig::find(row.at("id"))) << row;
+}
+
+template <class... Rows>
+static void expectNoGaps() {
+    const auto check = []<class Row>(const std::vector<Row>& rows) {
+        for (int id = 1; id <= std::ssize(rows); ++id)
+            EXPECT_TRUE(Row::find(id)) << typeName(typeid(Row)) << " has no row " << id;
+    };
+    (check(Rows::rows()), ...);
+}
+// Players must pass these levels, stages and chapters one after another.
+TEST(ServerTablesTest, LevelsAndStagesHaveNoGaps) {
+    expectNoGaps<RoleLevelConfig, HeroLevelExpConfig, MythicalAnimalsExpConfig>();
+    expectNoGaps<StageChapterConfig, StageConfig, StageEliteBoxConfig, StageEliteConfig>();
+    expectNoGaps<ChallengeStageChapterConfig, ChallengeStageStageConfig, TierRewardConfig, DrumTowerConfig>();
 }
 
 template <class Pack>
