@@ -293,8 +293,11 @@ Action repeatForever(Action action) { return Action(std::make_shared<Repeat>(std
 // ---------------------------------------------------------------- pace of endless animations
 
 namespace {
-double g_time = 0;
-float g_waited = 0, g_frames = 1;
+struct Pace {
+    double time = 0;
+    float waited = 0, frames = 1, phase = 0;
+};
+Pace g_pace;
 std::weak_ptr<Node> g_mask;
 
 bool canBeSeen(const Node& mask) {
@@ -305,16 +308,23 @@ bool canBeSeen(const Node& mask) {
 }
 }  // namespace
 
+void Endless::begin() { g_pace = {}; }
+
 void Endless::passTime(float dt) {
     constexpr double kPerSecond = 20;
-    const double before = std::floor(g_time * kPerSecond);
-    g_time += dt;
-    g_waited += dt;
-    const bool isDue = std::floor(g_time * kPerSecond) != before;
-    g_frames = isDue ? std::exchange(g_waited, 0.f) / dt : 0;
+    const double before = std::floor(g_pace.time * kPerSecond);
+    g_pace.time += dt;
+    g_pace.waited += dt;
+    const bool isDue = std::floor(g_pace.time * kPerSecond) != before;
+    g_pace.frames = isDue ? std::exchange(g_pace.waited, 0.f) / dt : 0;
 }
 
-float Endless::countFrames() { return g_frames; }
+float Endless::countFrames() { return g_pace.frames; }
+
+float Endless::nextPhase() {
+    constexpr float kGoldenRatio = 0.618034f;  // spreads any number of values evenly
+    return g_pace.phase = std::fmod(g_pace.phase + kGoldenRatio, 1.f);
+}
 
 void Endless::setMask(const std::shared_ptr<Node>& mask) { g_mask = mask; }
 

@@ -55,6 +55,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
     m_start = std::move(start);
     m_stop = std::move(stop);
     m_quits = m_restarts = false;
+    Endless::begin();
     int width = options.width, height = options.height;
     if (options.window) {
         // The input method shows the unfinished input in its own window.

@@ -109,13 +109,6 @@ bool isMovement(std::string_view action) {
     return std::ranges::find(kMovements, action) != std::end(kMovements);
 }
 
-// Returns another number from 0 to 1 for each figure.
-float nextPhase() {
-    constexpr float kGoldenRatio = 0.618034f;  // spreads any number of values evenly
-    static float phase = 0;
-    return phase = std::fmod(phase + kGoldenRatio, 1.f);
-}
-
 }  // namespace
 
 std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) {
@@ -157,7 +150,7 @@ Skeleton::Skeleton(const std::string& name)
       m_picture(std::make_shared<Sprite>()),
       m_file(name),
       m_isFigure(m_data->isFigure),
-      m_phase(nextPhase()),
+      m_phase(Endless::nextPhase()),
       m_playing(&actionData({})) {
     addChild(m_picture);
     showPlaceholder();
