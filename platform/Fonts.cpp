@@ -78,6 +78,7 @@ bool hasColors(PangoFont* font) {
 // that of the layout, and its origin is the left end of the baseline.
 template <typename Draw>
 void drawRuns(cairo_t* context, float size, const PangoLayoutLine& line, double x, double baseline, const Draw& draw) {
+    if (Fonts::areHidden) return;
     cairo_new_path(context);
     cairo_save(context);
     cairo_translate(context, x, baseline);

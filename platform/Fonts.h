@@ -23,6 +23,10 @@ namespace Fonts {
 // measure all characters again for each size.
 inline constexpr float kSize = 100;
 
+// While this is true, texts keep their size, but aren't drawn. Tests that compare pictures use it, because letters look
+// different in each version of a font.
+inline bool areHidden = false;
+
 // Returns the text as valid UTF-8 without "\r". Spaces replace the invisible characters that would begin a new line or
 // reverse the rest of the line.
 std::string clean(std::string_view text);

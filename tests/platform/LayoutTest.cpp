@@ -1,5 +1,7 @@
 #include "platform/Layout.h"
 
+#include <filesystem>
+
 #include "platform/Files.h"
 #include "platform/Flow.h"
 #include "platform/Label.h"
@@ -7,6 +9,7 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "support/LayoutTest.h"
+#include "support/ScreenPictures.h"
 
 namespace {
 std::string boxOf(const Node& node) { return node.getBoundingBox().toString(); }
@@ -20,6 +23,19 @@ TEST_F(GameTest, EveryLayoutLoadsWithoutOverlappingTexts) {
         SCOPED_TRACE(file);
         const auto root = Layout::load(file.substr(std::string("layouts/").size()));
         for (const std::string& untidy : findLayoutProblems(*root)) ADD_FAILURE() << untidy;
+    }
+}
+
+TEST_F(GameTest, EverySampleLayoutLooksAsBefore) {
+    const ScreenPictures pictures;
+    const Layout::Samples samples;
+    for (const std::string& file : Files::list("layouts/Look")) {
+        const std::string name = std::filesystem::path(file).stem();
+        Node& layout = scene().add(Layout::load("Look/" + name));
+        layout.setPlacement({});
+        frame();
+        pictures.compare("layout-" + name);
+        layout.removeFromParent();
     }
 }
 

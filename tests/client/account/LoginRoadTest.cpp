@@ -20,6 +20,7 @@
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
+#include "support/ScreenPictures.h"
 
 namespace {
 
@@ -89,6 +90,20 @@ TEST_F(LoginRoadTest, HealthNoticeClosesAfterTwoSeconds) {
     EXPECT_EQ(sceneName(), "AntiAddictScene");
     wait(0.2f);
     EXPECT_EQ(sceneName(), "LoginScene");
+}
+
+TEST_F(LoginRoadTest, LoginLooksAsBefore) {
+    g_setting.isDebug = false;  // without the fields for developers
+    const ScreenPictures pictures;
+    enter("Login.LoginScene");
+    wait(0.7f);
+    pictures.compare("sign-in");
+    tap(needDialog<LoginUI>(), "register");
+    wait(0.7f);
+    pictures.compare("sign-up");
+    needDialog<RegisterUI>().close();
+    signIn();
+    pictures.compare("servers");
 }
 
 TEST_F(LoginRoadTest, LoginLeadsToHomeScene) {

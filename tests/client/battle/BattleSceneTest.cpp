@@ -12,6 +12,7 @@
 #include "proto/Map.pb.h"
 #include "proto/Player.pb.h"
 #include "support/FightTest.h"
+#include "support/ScreenPictures.h"
 
 namespace {
 
@@ -72,6 +73,13 @@ TEST_F(BattleSceneTest, SceneShowsHitPointsRoundsAndSkillsUntilFightEnds) {
     EXPECT_EQ(outcome, "victory");
     EXPECT_EQ(textOf(ui(), "boss.hp"), "1000/2000");  // the scene still shows the end of the fight
     EXPECT_FALSE(manager().isInBattle());
+}
+
+TEST_F(BattleSceneTest, FightLooksAsBefore) {
+    const ScreenPictures pictures;
+    enter(duel());
+    wait(3);
+    pictures.compare("fight");
 }
 
 TEST_F(BattleSceneTest, FieldStaysDarkDuringSkillOfHeroHealedBefore) {

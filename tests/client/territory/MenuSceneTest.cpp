@@ -28,6 +28,7 @@
 #include "shared/lord/PlayerTables.h"
 #include "support/GameTest.h"
 #include "support/OwnFiles.h"
+#include "support/ScreenPictures.h"
 
 namespace {
 
@@ -96,6 +97,12 @@ TEST_F(HomeTest, TerritoryOpensWhenMissionsHaveArrived) {
     EXPECT_EQ(ready, 1);  // initHandler is called before the event
     EXPECT_NE(scene().find("sceneUI.panel_btns.hero"), nullptr);
     EXPECT_NE(scene().find("m_csNode.menuView3.m_csNode.roll.mianfei"), nullptr);
+}
+
+TEST_F(HomeTest, HomeLooksAsBefore) {
+    const ScreenPictures pictures;
+    enter();
+    pictures.compare("home");
 }
 
 TEST_F(HomeTest, ConnectionIsLostIfMissionsNeverArrive) {

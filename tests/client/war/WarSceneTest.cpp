@@ -16,6 +16,7 @@
 #include "proto/Achievement.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
+#include "support/ScreenPictures.h"
 #include "support/WarTest.h"
 
 // The scene with the map of the legion war.
@@ -208,6 +209,16 @@ TEST_F(WarSceneTest, OreCartIsHiddenAtNameOfCity) {
     EXPECT_EQ(seen.size(), 2u) << "one cart for each direction";
     EXPECT_NEAR(nearest, 65, 10);
     EXPECT_NEAR(farthest, 200, 10);
+}
+
+TEST_F(WarSceneTest, MapLooksAsBefore) {
+    const ScreenPictures pictures;
+    load({}, 1200);  // ore carts still drive
+    LegionScene& map = enter();
+    map.focuseCity(5);
+    march(1, 3);
+    wait(3);
+    pictures.compare("legion-war");
 }
 
 TEST_F(WarSceneTest, AreasOfLegionsEndAtCoast) {

@@ -24,6 +24,7 @@
 #include "shared/lord/PlayerAttr.h"
 #include "shared/war/CityConfig.h"
 #include "support/GameTest.h"
+#include "support/ScreenPictures.h"
 
 namespace {
 
@@ -526,6 +527,17 @@ TEST_F(WorldMapTest, MarchHasFigureOfItsLordAndTimeBesideBanner) {
         EXPECT_GT(march->getLocalZOrder(), north);
         EXPECT_LT(march->getLocalZOrder(), south) << "the march covers the roofs of the southern town";
     }
+}
+
+TEST_F(WorldMapTest, MapLooksAsBefore) {
+    const ScreenPictures pictures;
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load();
+    const std::string times = " start_time: " + std::to_string(now() - 50) + " end_time: " + std::to_string(now() + 50);
+    push<msg::msgs11117>("object { id: 2 owner_id: 2 from_city: 40 to_city: 33" + times + " }");
+    wait(3);
+    pictures.compare("world");
 }
 
 TEST_F(WorldMapTest, PeopleInTownWalkAndReturn) {

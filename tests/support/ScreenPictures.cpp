@@ -1,0 +1,124 @@
+#include "support/ScreenPictures.h"
+
+#include <SDL2/SDL_image.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+
+#include "platform/Application.h"
+#include "platform/Art.h"
+#include "platform/Fonts.h"
+#include "platform/Random.h"
+#include "platform/Renderer.h"
+#include "platform/Skeleton.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Other versions of the libraries change a colour by up to 32 of 255. Faults change it by more than 70.
+constexpr int kTolerance = 48;
+
+Pixels drawScreen() {
+    constexpr float kScale = 1 / 3.f;  // pixels per unit
+    constexpr int kStep = 16;          // with fewer colours, the files are a third as large
+    const Application& game = Application::instance();
+    const Size size = game.visibleSize();
+    Renderer renderer(static_cast<int>(size.width * kScale), static_cast<int>(size.height * kScale));
+    renderer.setVisibleHeight(size.height);
+    renderer.begin();
+    Fonts::areHidden = true;
+    game.scene()->visit(renderer, {{kScale, 0, 0, -kScale, 0, size.height * kScale}});
+    Fonts::areHidden = false;
+    Pixels pixels = renderer.readPixels();
+    for (uint8_t& value : pixels.rgba) value = static_cast<uint8_t>(std::min(255, (value + kStep / 2) / kStep * kStep));
+    return pixels;
+}
+
+// Returns no pixels if the file doesn't exist.
+Pixels load(const std::string& file) {
+    SDL_Surface* loaded = IMG_Load(file.c_str());
+    SDL_Surface* surface = loaded ? SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+    SDL_FreeSurface(loaded);
+    if (!surface) return {};
+    const auto* bytes = static_cast<const uint8_t*>(surface->pixels);
+    Pixels pixels{surface->w, surface->h, {bytes, bytes + size_t(surface->pitch) * size_t(surface->h)}};
+    SDL_FreeSurface(surface);
+    return pixels;
+}
+
+// Returns the new picture with dark colours, and with the changed places in white. Returns no pixels if both pictures
+// look the same.
+Pixels markChanges(const Pixels& before, const Pixels& now) {
+    Pixels marked = now;
+    bool isSame = true;
+    for (size_t i = 0; i < now.rgba.size(); i += 4) {
+        int difference = 0;
+        for (size_t channel = i; channel < i + 3; ++channel)
+            difference = std::max(difference, std::abs(now.rgba[channel] - before.rgba[channel]));
+        const bool isChanged = difference > kTolerance;
+        if (isChanged) isSame = false;
+        for (size_t channel = i; channel < i + 3; ++channel)
+            marked.rgba[channel] = isChanged ? 255 : now.rgba[channel] / 4;
+    }
+    return isSame ? Pixels() : marked;
+}
+
+// Saves pictures of the same size side by side.
+void save(const std::vector<Pixels>& pictures, const std::string& file) {
+    const int width = pictures.front().width, height = pictures.front().height;
+    Node row;
+    for (const Pixels& pixels : pictures) {
+        const auto texture = std::make_shared<Texture>([&pixels](float) { return pixels; },
+                                                       Size{static_cast<float>(width), static_cast<float>(height)});
+        auto& picture = row.add(std::make_shared<Sprite>(texture));
+        picture.setAnchorPoint({0, 0});
+        picture.setPositionX(static_cast<float>(width * (&pixels - pictures.data())));
+    }
+    Renderer renderer(width * static_cast<int>(pictures.size()), height);
+    renderer.setVisibleHeight(static_cast<float>(height));
+    renderer.begin();
+    row.visit(renderer, {{1, 0, 0, -1, 0, static_cast<float>(height)}});
+    fs::create_directories(fs::path(file).parent_path());
+    renderer.savePicture(file);
+}
+
+}  // namespace
+
+ScreenPictures::ScreenPictures() {
+    randomSource().seed(1);
+    // Replaces each search path by a folder with links to its contents, but without the final pictures.
+    std::vector<std::string> folders;
+    for (const std::string& usual : m_usual) {
+        const fs::path folder = fs::path(Files::writablePath()) / "without-images" / std::to_string(folders.size());
+        fs::create_directories(folder);
+        std::error_code ignored;
+        for (const auto& entry : fs::directory_iterator(usual, ignored)) {
+            const fs::path name = entry.path().filename();
+            if (name != "images" && name != "figures") fs::create_symlink(fs::absolute(entry), folder / name, ignored);
+        }
+        folders.push_back(folder.string());
+    }
+    Files::setSearchPaths(std::move(folders));
+    // An earlier test can have loaded final pictures.
+    Skeleton::clearCache();
+    Theme::removeUnused();
+    Art::removeUnused();
+    TextureCache::removeUnused();
+}
+
+void ScreenPictures::compare(const std::string& name) const {
+    const std::string file = "tests/pictures/" + name + ".png", report = "out/pictures/" + name + ".png";
+    const Pixels before = load(file), now = drawScreen();
+    const bool isNew = before.rgba.size() != now.rgba.size();
+    const Pixels changes = isNew ? now : markChanges(before, now);
+    if (changes.empty()) return;
+    if (std::getenv("ACCEPT")) return save({now}, file);
+    save(isNew ? std::vector{now} : std::vector{before, now, changes}, report);
+    ADD_FAILURE() << (isNew ? file + " doesn't exist yet, or has another size: " : "the screen looks different: ")
+                  << report;
+}
