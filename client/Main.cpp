@@ -11,12 +11,14 @@
 #include "platform/Files.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
+#include "platform/Widgets.h"
 
 bool startClient() {
     setErrorHandler([](std::string_view text) { logError(text); });
     Layout::setTexts([](const std::string& key) { return Serialize::find(key); });
     Layout::setDoors(ViewUtil::makeDoor);
     return guarded([] {
+        Button::setClaimCaption(Serialize::text("Activity_take"));
         readDeveloperSettings();
         GameChannel::init();
         initManagers();

@@ -141,7 +141,7 @@ void Dialog::fadeMask() {
 bool Dialog::acceptsTaps() const { return m_isOpen && !m_guard->hasTouch(); }
 
 void Dialog::open(float delayTime) {
-    Application::instance().input().forgetButton();
+    if (isVisible()) Application::instance().input().forgetButton();  // some questions confirm themselves unseen
     if (stays) Application::instance().holdScene(shared_from_this());
     if (isAnnouncement) PopDialogManager::instance().beginAnnouncement(*this);
     setOpacity(0);  // invisible until the delay has passed; the mask blocks touches from now on

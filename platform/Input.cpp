@@ -39,17 +39,21 @@ void readCaption(const Node& node, std::string& caption) {
     for (const auto& child : node.getChildren()) readCaption(*child, caption);
 }
 
-// Returns the path and the caption of the first careful node, or "". All numbers in the caption become "0", because
-// they can change with each click, as in "刷新(5)".
-std::string describeCareful(const std::vector<std::shared_ptr<Node>>& nodes) {
-    const auto found = std::ranges::find_if(nodes, &Node::isCareful);
-    if (found == nodes.end()) return "";
+// Returns the path and the caption of a node. All numbers in the caption become "0", because they can change with each
+// click, as in "刷新(5)".
+std::string describe(const Node& node) {
     std::string caption;
-    readCaption(**found, caption);
+    readCaption(node, caption);
     std::ranges::replace_if(caption, [](char c) { return (c >= '0' && c <= '9') || c == ',' || c == '.'; }, '0');
     const auto rest = std::ranges::unique(caption, [](char a, char b) { return a == '0' && b == '0'; });
     caption.erase(rest.begin(), rest.end());
-    return (*found)->getPath() + " " + caption;
+    return node.getPath() + " " + caption;
+}
+
+// Describes the first careful node, or returns "".
+std::string describeCareful(const std::vector<std::shared_ptr<Node>>& nodes) {
+    const auto found = std::ranges::find_if(nodes, &Node::isCareful);
+    return found == nodes.end() ? "" : describe(**found);
 }
 
 std::shared_ptr<Node> findHint(Node& scene, Vec point) {
@@ -201,7 +205,7 @@ bool Input::offer(Node& node, Finger& finger) {
         const TouchHandler handler = *touch;
         if (handler.onBegan) guarded([&] { claimed = handler.onBegan(finger.touch); });
         if (claimed) {
-            finger.claims.push_back({node.weak_from_this(), 0, false});
+            finger.claims.push_back({node.weak_from_this(), 0, false, node.isCareful() ? describe(node) : ""});
             if (handler.isScale) node.setPressed(true);
             swallowed = handler.isSwallow;
         }
@@ -339,7 +343,8 @@ void Input::ended(int id, std::optional<Vec> lifted) {
         if (hold && !claim.isDrag) hold->setPressed(false);
         const bool isThere =
             !hold || (finger.taken ? hold->isRunning() : hold->isShown() && hold->isTouched(touch.location));
-        const bool isTap = lifted && !claim.isDrag && isThere;
+        const bool isChanged = !claim.button.empty() && claim.button != describe(*hold);
+        const bool isTap = lifted && !claim.isDrag && isThere && !isChanged;
         if (const auto end = isTap ? handler->onEnded : handler->onCancelled) guarded([&] { end(touch); });
     }
     tellAll(Phase::Ended, {touch}, finger.all);

@@ -91,6 +91,8 @@ private:
         std::weak_ptr<Node> node;  // empty: a listener of the scene
         int listener = 0;
         bool isDrag = false;  // a node around the touched one, which can take over the touch for a drag
+        // Path and caption of a careful node. If its caption changes before the touch ends, the touch is cancelled.
+        std::string button{};
     };
     struct Finger {
         Touch touch;

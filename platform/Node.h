@@ -210,7 +210,7 @@ public:
     // A careful node ignores a slow second click that was meant for something else, see Input. All Buttons are careful,
     // except where players click quickly and a wrong click does no harm, for example on "OK" below a reward.
     void setCareful(bool careful = true) { m_isCareful = careful; }
-    bool isCareful() const { return m_isCareful; }
+    virtual bool isCareful() const { return m_isCareful; }
     // Adds another node whose taps count for this one, such as a plate with the name of a building.
     void addTouchArea(Node& area);
     // Scroll views take over a drag that began on one of their children. isDragTarget() is called when the touch

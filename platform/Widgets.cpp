@@ -77,6 +77,13 @@ void Button::setPrice(std::shared_ptr<Texture> icon, const std::string& amount) 
     refresh();
 }
 
+static std::string g_claimCaption;
+void Button::setClaimCaption(std::string caption) { g_claimCaption = std::move(caption); }
+bool Button::isCareful() const {
+    const bool isClaim = !g_claimCaption.empty() && getString().starts_with(g_claimCaption);
+    return Node::isCareful() && (!isClaim || (m_icon && m_icon->isVisible()));
+}
+
 void Button::refresh() {
     const bool enabled = looksEnabled();
     const Look look = !enabled                    ? Look::ButtonDisabled

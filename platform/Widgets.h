@@ -33,6 +33,10 @@ public:
     // Shows a price after the text: an icon and an amount. Null as the icon removes the price.
     void setPrice(std::shared_ptr<Texture> icon, const std::string& amount = {});
     void setContentSize(Size size) override;
+    // Players click quickly through rewards, and a wrong click there does no harm. So buttons whose caption begins with
+    // this text (领取) aren't careful, unless they have a price.
+    static void setClaimCaption(std::string caption);
+    bool isCareful() const override;
 
 private:
     void refresh();

@@ -445,6 +445,7 @@ TEST_F(GameTest, SlowSecondClickBesideDialogClosesItOnlyWithoutCross) {
         SCOPED_TRACE(hasCross);
         tapAt({5, 5});
         const Dialog& panel = scene().openDialog<Panel>({hasCross});
+        const auto kept = panel.shared_from_this();  // otherwise a closed dialog would be destroyed
         wait(0.6f);
         clickAgain();
         EXPECT_EQ(panel.isClosing(), !hasCross);

@@ -160,6 +160,7 @@ TEST_F(InputTest, ButtonIgnoresSlowSecondClickThatWasMeantForSomethingElse) {
         {"another number", "刷新(10,000)", [] {}, "刷新(9999)", 0, false},
         {"a price instead of nothing", "刷新", [] {}, "刷新11", 0, true},
         {"another caption", "准备", [] {}, "开始", 0, true},
+        {"a reward", "", [] {}, "领取", 0, false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -185,6 +186,19 @@ TEST_F(InputTest, ButtonIgnoresSlowSecondClickThatWasMeantForSomethingElse) {
     wait(0.3f);
     EXPECT_EQ(click(at), "button! ");
     ground.removeFromParent();
+}
+
+TEST_F(InputTest, TapIsCancelledIfCaptionChangesMeanwhile) {
+    auto& button = scene().add(std::make_shared<Button>("挑战(3)"));
+    button.setPosition(150, 150);
+    button.onTap([this] { log += "button! "; });
+    for (const auto& [caption, isTap] : {std::pair("挑战(2)", true), {"清除", false}}) {
+        wait(2);
+        touch(Phase::Began, {150, 150});
+        button.setString(caption);
+        touch(Phase::Ended, {150, 150});
+        EXPECT_EQ(std::exchange(log, ""), isTap ? "button! " : "") << caption;
+    }
 }
 
 // The finger has moved the button there, so the tap is meant for it.
