@@ -10,6 +10,7 @@
 #include "UI/PopDialogManager.h"
 #include "platform/Audio.h"
 #include "platform/Clock.h"
+#include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
@@ -61,7 +62,7 @@ void LoadingScene::onEnter() {
     }
     for (const char* child : {"zhuangshi1", "zhuangshi2", "bg", "bar", "state", "light"})
         m_layout->need("progress").need(child).setVisible(false);
-    if (TextureCache::exists("Audit/zhuanquan.png")) {
+    if (Files::exists("Audit/zhuanquan.png")) {
         auto& spinner = m_layout->add(std::make_shared<Sprite>("Audit/zhuanquan.png"));
         spinner.setPlacement({});
         spinner.setScale(0.3f);

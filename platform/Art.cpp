@@ -223,6 +223,9 @@ Color Art::colorOf(const std::string& tones) {
 
 void Art::paint(Canvas& canvas, const Picture& picture, float x, float y) {
     const Rect& box = boxOf(picture.name);
+    const float scale = picture.scale;
+    const Rect place{x + box.x * scale, y + box.y * scale, box.width * scale, box.height * scale};
+    if (!picture.file.empty() && TextureCache::paint(canvas, picture.file, place)) return;
     const Drawing drawing = box.width > 0 ? open(picture.name) : nullptr;
     if (!drawing) return;
     Complaint complaint;
@@ -231,17 +234,16 @@ void Art::paint(Canvas& canvas, const Picture& picture, float x, float y) {
         rsvg_handle_set_stylesheet(drawing.get(), reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
     }
     canvas.newPath();  // otherwise librsvg would also fill the remaining path
-    const float scale = picture.scale;
-    const RsvgRectangle place{x + box.x * scale, y + box.y * scale, box.width * scale, box.height * scale};
-    if (!rsvg_handle_render_document(drawing.get(), canvas.context(), &place, &complaint))
+    const RsvgRectangle viewport{place.x, place.y, place.width, place.height};
+    if (!rsvg_handle_render_document(drawing.get(), canvas.context(), &viewport, &complaint))
         complaint.report(picture.name);
 }
 
 std::shared_ptr<Texture> Art::texture(const Picture& picture) {
     const Rect& box = boxOf(picture.name);
     if (box.width <= 0 || picture.scale <= 0) return nullptr;
-    std::shared_ptr<Texture>& texture =
-        textures()[fmt::format("{} {} {} {}", picture.name, picture.tones, picture.scale, picture.isMirrored)];
+    std::shared_ptr<Texture>& texture = textures()[fmt::format("{} {} {} {} {}", picture.name, picture.tones,
+                                                               picture.scale, picture.isMirrored, picture.file)];
     if (!texture) {
         const Size size{box.width * picture.scale, box.height * picture.scale};
         const Vec origin{-box.x * picture.scale, -box.y * picture.scale};
@@ -268,6 +270,7 @@ std::shared_ptr<Texture> Art::texture(const Picture& picture) {
             },
             size);
         texture->name = picture.name + (picture.tones.empty() ? "" : ":") + picture.tones;
+        if (!Files::exists(picture.file)) TextureCache::saveTemplate(picture.file, *texture);
     }
     return texture;
 }

@@ -32,6 +32,7 @@ public:
         float scale = 1;
         // Flips left and right. The texture is created mirrored, so it needn't be flipped in each frame.
         bool isMirrored = false;
+        std::string file{};  // the final picture, which takes the place of the drawing; see TextureCache
 
         // Reads a picture from a text: "coin", "city-main:legion3" or "soldier-foot::1.12" (name, tones, scale). A
         // negative scale mirrors the picture.

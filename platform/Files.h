@@ -14,7 +14,8 @@ namespace Files {
 // been loaded stay in their caches, because managers keep pointers to the rows of tables.
 void setSearchPaths(std::vector<std::string> folders);
 const std::vector<std::string>& searchPaths();
-// Returns the path of a resource, for example find("texts/UI.json"), or "" if it doesn't exist.
+// Returns the path of a resource, for example find("texts/UI.json"), or "" if it doesn't exist. The names of pictures
+// don't contain the folder images/.
 std::string find(const std::string& name);
 bool exists(const std::string& name);
 std::optional<std::string> read(const std::string& name);

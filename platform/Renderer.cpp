@@ -1,7 +1,6 @@
 #include "platform/Renderer.h"
 
 #include <SDL.h>
-#include <SDL_image.h>
 #include <SDL_opengl.h>
 
 #include <algorithm>
@@ -252,7 +251,7 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     constexpr double kPatientTime = 0.004;  // seconds per frame for drawing patient textures, see Texture::setPatient()
     if (m_isHurried && !isRenewal && texture.m_isPatient && m_patientTime > kPatientTime) return nullptr;
     const double begin = Clock::steady();
-    Pixels pixels = texture.m_source(scale);
+    Pixels pixels = texture.draw(scale);
     const double time = Clock::steady() - begin;
     if (isRenewal)
         m_renewalTime += time;
@@ -552,13 +551,4 @@ Pixels Renderer::readPixels() {
     return pixels;
 }
 
-void Renderer::savePicture(const std::string& file) {
-    Pixels pixels = readPixels();
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.rgba.data(), m_width, m_height, 32, m_width * 4,
-                                                              SDL_PIXELFORMAT_RGBA32);
-    constexpr int kQuality = 85;
-    const bool isSaved = (file.ends_with(".jpg") ? IMG_SaveJPG(surface, file.c_str(), kQuality)
-                                                 : IMG_SavePNG(surface, file.c_str())) == 0;
-    SDL_FreeSurface(surface);
-    if (!isSaved) throw std::runtime_error("can't write " + file);
-}
+void Renderer::savePicture(const std::string& file) { ::savePicture(readPixels(), file); }

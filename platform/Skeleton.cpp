@@ -307,7 +307,7 @@ void Skeleton::show() {
     if (!data.frames.empty()) {
         const size_t frame =
             std::min(data.frames.size() - 1, static_cast<size_t>(share * static_cast<float>(data.frames.size())));
-        if (m_picture->getImage() != data.frames[frame]) m_picture->setImage(data.frames[frame]);
+        if (const auto picture = TextureCache::get(data.frames[frame])) m_picture->setTexture(picture);
         setContentSize(m_picture->getContentSize());
         m_picture->setFlippedX(m_mirrored);
     } else if (!m_isFigure && isDrawn()) {

@@ -16,10 +16,10 @@ void logMissing(const std::string& file) {
 }
 }  // namespace
 
-std::shared_ptr<Texture> pictureOf(const std::string& file) {
-    if (auto texture = TextureCache::get(file)) return texture;
+std::shared_ptr<Texture> pictureOf(const std::string& file, const std::shared_ptr<Texture>& missing) {
     const std::string other = Art::placeholderOf(file);
-    return other.empty() ? nullptr : Theme::placeholder(other);
+    const auto substitute = other.empty() ? nullptr : Theme::placeholder(other);
+    return TextureCache::get(file.substr(0, file.find(' ')), substitute ? substitute : missing);
 }
 
 Sprite::Sprite() { setAnchorPoint({0.5f, 0.5f}); }
@@ -28,8 +28,7 @@ Sprite::Sprite(std::shared_ptr<Texture> texture) : Sprite() { setTexture(std::mo
 
 void Sprite::setImage(const std::string& file) {
     m_file = file;
-    const auto texture = file.empty() ? nullptr : pictureOf(file);
-    setTexture(texture ? texture : m_missing);
+    setTexture(file.empty() ? m_missing : pictureOf(file, m_missing));
 }
 
 void Sprite::setTexture(std::shared_ptr<Texture> texture) {

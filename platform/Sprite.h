@@ -6,9 +6,10 @@
 #include "platform/Node.h"
 #include "platform/Texture.h"
 
-// Returns the picture of a file or, if the file is missing, its substitute from Art::placeholderOf(). Returns null if
-// there is neither.
-std::shared_ptr<Texture> pictureOf(const std::string& file);
+// Returns the picture of a file. Its substitute is the one from Art::placeholderOf() or, if there is none, `missing`.
+// Returns null if there is neither a file nor a substitute. Text after a space belongs only to the substitute: for
+// "BackgroundMap/zhanchang1.jpg night", it is a landscape at night.
+std::shared_ptr<Texture> pictureOf(const std::string& file, const std::shared_ptr<Texture>& missing = nullptr);
 
 // Shows a picture. By default, the sprite is as large as the picture and its position is the picture's centre.
 class Sprite : public Node {

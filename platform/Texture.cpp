@@ -2,67 +2,199 @@
 
 #include <SDL.h>
 #include <SDL_image.h>
+#include <cairo.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <filesystem>
 #include <map>
+#include <set>
+#include <stdexcept>
 #include <utility>
 
+#include "platform/Canvas.h"
 #include "platform/Files.h"
 #include "platform/Log.h"
 #include "platform/Renderer.h"
 
+namespace fs = std::filesystem;
+
 Texture::Texture(Source source, Size size, float margin)
     : m_source(std::move(source)), m_size(size), m_margin(margin) {}
+Texture::Texture(Drawing drawing, Size size, float margin)
+    : m_drawing(std::move(drawing)), m_size(size), m_margin(margin) {}
 
 Texture::~Texture() { Renderer::release(*this); }
 
+Pixels Texture::draw(float scale, bool hasOverlay) const {
+    if (m_source) return m_source(scale);
+    Canvas canvas(m_size, scale, m_margin);
+    canvas.save();
+    m_drawing.ground(canvas);
+    canvas.restore();
+    if (hasOverlay) drawOverlay(canvas);
+    return canvas.take();
+}
+
+void Texture::drawOverlay(Canvas& canvas) const {
+    if (m_drawing.overlay) m_drawing.overlay(canvas);
+}
+
+void savePicture(Pixels picture, const std::string& file) {
+    constexpr int kQuality = 85, kDepth = 32;
+    const int margin = picture.margin, width = picture.width - 2 * margin, height = picture.height - 2 * margin;
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        picture.rgba.data() + (size_t(margin) * size_t(picture.width) + size_t(margin)) * 4, width, height, kDepth,
+        picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+    const bool isSaved = (file.ends_with(".jpg") ? IMG_SaveJPG(surface, file.c_str(), kQuality)
+                                                 : IMG_SavePNG(surface, file.c_str())) == 0;
+    SDL_FreeSurface(surface);
+    if (!isSaved) throw std::runtime_error("can't write " + file);
+}
+
 namespace {
-std::map<std::string, std::shared_ptr<Texture>>& textures() {
-    static FileCache<std::map<std::string, std::shared_ptr<Texture>>> cache;
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+// Loads a picture in Cairo's format. Returns null if the file is damaged, and logs this once.
+Surface load(const std::string& path) {
+    const Surface file(IMG_Load(path.c_str()), SDL_FreeSurface);
+    Surface surface(file ? SDL_ConvertSurfaceFormat(file.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr,
+                    SDL_FreeSurface);
+    static std::set<std::string> damaged;
+    if (surface)
+        SDL_PremultiplyAlpha(surface->w, surface->h, surface->format->format, surface->pixels, surface->pitch,
+                             surface->format->format, surface->pixels, surface->pitch);
+    else if (damaged.insert(path).second)
+        logLine("not a picture: " + path);
+    return surface;
+}
+
+// True if more than half of the picture's edge is opaque, for example that of a card with cut corners.
+bool hasOpaqueEdge(const SDL_Surface& file) {
+    const auto isOpaque = [&](int x, int y) {
+        const auto* row = static_cast<const uint8_t*>(file.pixels) + ptrdiff_t(y) * file.pitch;
+        return reinterpret_cast<const uint32_t*>(row)[x] >> 24 == 255;
+    };
+    int opaque = 0;
+    for (int x = 0; x < file.w; ++x) opaque += isOpaque(x, 0) + isOpaque(x, file.h - 1);
+    for (int y = 0; y < file.h; ++y) opaque += isOpaque(0, y) + isOpaque(file.w - 1, y);
+    return opaque > file.w + file.h;
+}
+
+void paint(Canvas& canvas, const SDL_Surface& file, const Rect& box) {
+    const auto width = static_cast<float>(file.w), height = static_cast<float>(file.h);
+    const float across = box.width / width, down = box.height / height;
+    const bool isOpaque = hasOpaqueEdge(file);
+    cairo_surface_t* surface = cairo_image_surface_create_for_data(static_cast<unsigned char*>(file.pixels),
+                                                                   CAIRO_FORMAT_ARGB32, file.w, file.h, file.pitch);
+    canvas.save();
+    canvas.box(box.x, box.y, box.width, box.height);
+    canvas.clip();
+    canvas.translate(box.x + box.width / 2, box.y + box.height / 2);
+    canvas.scale(isOpaque ? std::max(across, down) : std::min(across, down));
+    cairo_set_source_surface(canvas.context(), surface, -width / 2, -height / 2);
+    // Otherwise, the edges of the picture would be half transparent.
+    if (isOpaque) cairo_pattern_set_extend(cairo_get_source(canvas.context()), CAIRO_EXTEND_PAD);
+    cairo_paint(canvas.context());
+    canvas.restore();
+    cairo_surface_destroy(surface);
+}
+
+std::shared_ptr<Texture> makeTexture(const std::string& path, const std::shared_ptr<Texture>& substitute) {
+    if (substitute) {
+        const auto draw = [path, substitute](float scale) {
+            const Surface file = load(path);
+            if (!file) return substitute->draw(scale);
+            const Size size = substitute->size();
+            Canvas canvas(size, scale, substitute->margin());
+            paint(canvas, *file, {0, 0, size.width, size.height});
+            substitute->drawOverlay(canvas);
+            return canvas.take();
+        };
+        auto texture = std::make_shared<Texture>(draw, substitute->size(), substitute->margin());
+        texture->setPatient();
+        return texture;
+    }
+    // The file is loaded here to find out its size. The first drawing uses this picture, and later ones load it again.
+    const auto first = std::make_shared<Surface>(load(path));
+    if (!*first) return nullptr;
+    const Size size{static_cast<float>((*first)->w) / 2, static_cast<float>((*first)->h) / 2};
+    const auto draw = [path, first, size](float scale) {
+        Surface file = std::exchange(*first, Surface(nullptr, SDL_FreeSurface));
+        if (!file) file = load(path);
+        Canvas canvas(size, scale);
+        if (file) paint(canvas, *file, {0, 0, size.width, size.height});
+        return canvas.take();
+    };
+    return std::make_shared<Texture>(draw, size);
+}
+
+// The textures of a file. The same picture can replace several drawings, for example a hero's large and small card.
+struct Entry {
+    std::string path;                                                       // "" if the file is missing
+    std::map<std::shared_ptr<Texture>, std::shared_ptr<Texture>> textures;  // by substitute
+
+    void removeUnused() {
+        std::erase_if(textures, [](const auto& texture) { return texture.second.use_count() <= 1; });
+    }
+};
+
+std::map<std::string, Entry>& entries() {
+    static FileCache<std::map<std::string, Entry>> cache;
     return *cache;
 }
 
-Pixels loadPicture(const std::string& path) {
-    SDL_Surface* loaded = IMG_Load(path.c_str());
-    SDL_Surface* surface = loaded ? SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
-    SDL_FreeSurface(loaded);
-    if (!surface) {
-        logLine("not a picture: " + path);
-        return {};
-    }
-    Pixels pixels{surface->w, surface->h, std::vector<uint8_t>(size_t(surface->w) * size_t(surface->h) * 4)};
-    for (int y = 0; y < surface->h; ++y) {
-        const auto* row = static_cast<const uint8_t*>(surface->pixels) + size_t(y) * size_t(surface->pitch);
-        std::copy_n(row, size_t(surface->w) * 4, pixels.rgba.data() + size_t(y) * size_t(surface->w) * 4);
-    }
-    SDL_FreeSurface(surface);
-    return pixels;
-}
 }  // namespace
 
-std::shared_ptr<Texture> TextureCache::get(const std::string& file) {
-    const auto known = textures().find(file);
-    if (known != textures().end()) return known->second;
-    std::shared_ptr<Texture> texture;
-    const std::string path = Files::find("images/" + file);
-    if (!path.empty()) {
-        if (Pixels first = loadPicture(path); !first.empty()) {
-            const Size size{static_cast<float>(first.width), static_cast<float>(first.height)};
-            // The file is loaded here to find out its size. The first call of the source returns these pixels, and
-            // later calls load the file again.
-            auto ready = std::make_shared<Pixels>(std::move(first));
-            texture = std::make_shared<Texture>(
-                [path, ready](float) { return ready->empty() ? loadPicture(path) : std::exchange(*ready, {}); }, size);
-        }
+std::shared_ptr<Texture> TextureCache::get(const std::string& file, const std::shared_ptr<Texture>& substitute) {
+    const auto [known, isNew] = entries().try_emplace(file);
+    Entry& entry = known->second;
+    if (isNew) entry.path = Files::find(file);
+    if (entry.path.empty()) {
+        if (substitute) saveTemplate(file, *substitute);
+        return substitute;
     }
-    textures()[file] = texture;
-    return texture;
+    // The portrait of a lord has one substitute for each player who uses it.
+    constexpr size_t kMany = 50;
+    if (entry.textures.size() > kMany) entry.removeUnused();
+    const auto [texture, isFirst] = entry.textures.try_emplace(substitute);
+    if (isFirst) texture->second = makeTexture(entry.path, substitute);
+    return texture->second;
 }
 
-bool TextureCache::exists(const std::string& file) { return Files::exists("images/" + file); }
+bool TextureCache::paint(Canvas& canvas, const std::string& file, const Rect& box) {
+    const std::string path = Files::find(file);
+    const Surface picture = path.empty() ? Surface(nullptr, SDL_FreeSurface) : load(path);
+    if (picture) ::paint(canvas, *picture, box);
+    return picture != nullptr;
+}
+
+void TextureCache::saveTemplate(const std::string& file, const Texture& substitute) {
+    const char* folder = std::getenv("TEMPLATES");
+    if (!folder || file.empty()) return;
+    constexpr float kScale = 2;
+    static std::map<fs::path, float> widths;  // of the saved templates; the largest substitute of a file is saved
+    const fs::path path = fs::path(folder) / "images" / file;
+    const auto [saved, isNew] = widths.try_emplace(path, 0.f);
+    if (isNew && fs::exists(path)) {
+        if (const Surface old = load(path)) saved->second = static_cast<float>(old->w);
+    }
+    const float width = std::round(kScale * substitute.size().width);
+    if (width <= saved->second) return;
+    saved->second = width;
+    fs::create_directories(path.parent_path());
+    // Other processes can save the same template at the same time.
+    const fs::path draft = path.parent_path() / (std::to_string(getpid()) + path.filename().string());
+    savePicture(substitute.draw(kScale, false), draft.string());
+    fs::rename(draft, path);
+}
 
 void TextureCache::removeUnused(const std::vector<std::string>& kept) {
-    std::erase_if(textures(), [&kept](const auto& entry) {
-        return entry.second.use_count() <= 1 && std::ranges::find(kept, entry.first) == kept.end();
+    for (auto& [file, entry] : entries()) entry.removeUnused();
+    std::erase_if(entries(), [&kept](const auto& entry) {
+        return entry.second.textures.empty() && std::ranges::find(kept, entry.first) == kept.end();
     });
 }

@@ -9,6 +9,7 @@
 
 #include "platform/Geometry.h"
 
+class Canvas;
 struct SDL_Texture;
 
 // A picture in memory: red, green, blue and alpha (not premultiplied), row by row from the top.
@@ -25,16 +26,24 @@ struct Pixels {
 // picture.
 class Texture {
 public:
-    // `scale`: pixels per design unit. Pictures from data/images ignore it and have their own size.
-    using Source = std::function<Pixels(float scale)>;
+    using Source = std::function<Pixels(float scale)>;  // `scale`: pixels per design unit
+    // A drawing in two layers. If a final picture replaces the ground, the overlay remains, for example a name. The
+    // overlay can be null.
+    struct Drawing {
+        std::function<void(Canvas&)> ground, overlay;
+    };
     // The size and the margin are in design units. The margin is a border outside of the picture's box, for example for
     // a shadow.
     Texture(Source source, Size size, float margin = 0);
+    Texture(Drawing drawing, Size size, float margin = 0);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
     Size size() const { return m_size; }
+    float margin() const { return m_margin; }
+    Pixels draw(float scale, bool hasOverlay = true) const;
+    void drawOverlay(Canvas& canvas) const;
     std::string name;  // of a picture from data/art: "city-main:legion3"
     // For a picture that takes long to draw. If many of these appear at the same time, some of them are shown a few
     // frames later.
@@ -43,7 +52,8 @@ public:
 
 private:
     friend class Renderer;
-    Source m_source;
+    Source m_source;  // null if there is a drawing
+    Drawing m_drawing;
     Size m_size;
     float m_margin;
     bool m_isPatient = false;
@@ -55,10 +65,20 @@ private:
     std::list<Texture*>::iterator m_place;          // in the renderer's list of textures with handles
 };
 
-// Pictures from files in data/images. Each file has one texture until removeUnused() or Files::clearCaches().
+// Saves the picture without its margin, as a JPEG file if the name ends with ".jpg", otherwise as a PNG file.
+void savePicture(Pixels picture, const std::string& file);
+
+// Final pictures: files in the folder images/ of a search folder. Until such a file exists, the game draws a
+// substitute. The final picture gets the substitute's size, whatever its pixels, and the substitute's overlay. If most
+// of its edge is opaque, it fills the whole box, and what doesn't fit is cut off. Otherwise, it stays whole.
 namespace TextureCache {
-// Returns null if there is no such file, or if it is no picture.
-std::shared_ptr<Texture> get(const std::string& file);
-bool exists(const std::string& file);
+// Returns the picture of a file. If the file is missing or damaged, the substitute is shown. Without a substitute, two
+// pixels of the file are one unit.
+std::shared_ptr<Texture> get(const std::string& file, const std::shared_ptr<Texture>& substitute = nullptr);
+// Draws the picture of a file into a larger one. Returns false if the file is missing or damaged.
+bool paint(Canvas& canvas, const std::string& file, const Rect& box);
+// Saves a template for artists: the substitute of a missing file, twice as large and without its overlay. This does
+// nothing unless the environment variable TEMPLATES contains a folder.
+void saveTemplate(const std::string& file, const Texture& substitute);
 void removeUnused(const std::vector<std::string>& kept = {});
 }  // namespace TextureCache

@@ -4,6 +4,7 @@
 #include <map>
 #include <tuple>
 
+#include "platform/Art.h"
 #include "platform/Palette.h"
 #include "platform/Renderer.h"
 #include "platform/ThemeElements.h"
@@ -119,7 +120,13 @@ void ThemeBox::draw(Renderer& renderer, const DrawState& state) {
 }
 
 void Field::setArt(const std::string& art) {
-    if (std::exchange(m_art, art) != art) m_texture = nullptr;
+    if (std::exchange(m_art, art) != art || !std::exchange(m_file, "").empty()) m_texture = nullptr;
+}
+
+void Field::setImage(const std::string& file) {
+    setArt(Art::placeholderOf(file));
+    m_file = file;
+    m_texture = nullptr;
 }
 
 void Field::setContentSize(Size size) {
@@ -130,6 +137,6 @@ void Field::setContentSize(Size size) {
 void Field::draw(Renderer& renderer, const DrawState& state) {
     const Size size = getContentSize();
     if (size.width <= 0 || size.height <= 0) return;
-    if (!m_texture) m_texture = Theme::field(m_art, size);
+    if (!m_texture) m_texture = TextureCache::get(m_file, Theme::field(m_art, size));
     renderer.drawTexture(state, *m_texture, {0, 0, size.width, size.height}, getColor());
 }

@@ -170,13 +170,14 @@ class Field : public Node {
 public:
     explicit Field(std::string art = "field", Size size = {}) : m_art(std::move(art)) { setContentSize(size); }
     void setArt(const std::string& art);
+    void setImage(const std::string& file);  // the substitute is a landscape, see Art::placeholderOf()
     void setContentSize(Size size) override;
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
-    std::string m_art;
+    std::string m_art, m_file;
     std::shared_ptr<Texture> m_texture;
 };
 

@@ -40,25 +40,20 @@ std::vector<std::string_view> charactersOf(std::string_view word) {
     return characters;
 }
 
-std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw) {
+std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw,
+                                 std::function<void(Canvas&)> overlay) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
     if (auto texture = known[key].lock()) return texture;
     if (known.size() > 1000) std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
-    auto texture = std::make_shared<Texture>(
-        [size, margin, draw = std::move(draw)](float scale) {
-            Canvas canvas(size, scale, margin);
-            draw(canvas);
-            return canvas.take();
-        },
-        size, margin);
+    auto texture = std::make_shared<Texture>(Texture::Drawing{std::move(draw), std::move(overlay)}, size, margin);
     known[key] = texture;
     return texture;
 }
 
-std::shared_ptr<Texture> slowPicture(const std::string& key, Size size, float margin,
-                                     std::function<void(Canvas&)> draw) {
+std::shared_ptr<Texture> slowPicture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw,
+                                     std::function<void(Canvas&)> overlay) {
     constexpr size_t kMax = 400;
-    auto texture = picture(key, size, margin, std::move(draw));
+    auto texture = picture(key, size, margin, std::move(draw), std::move(overlay));
     if (texture->isPatient()) return texture;
     texture->setPatient();
     if (kept().size() >= kMax) kept().erase(kept().begin(), kept().begin() + kMax / 2);
@@ -169,7 +164,7 @@ std::shared_ptr<Texture> Theme::wordMark(std::string_view caption) {
 
 std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
     constexpr float kSky = 140;
-    return picture(keyOf("field", art, size.width, size.height), size, 0, [=](Canvas& c) {
+    const auto drawLand = [=](Canvas& c) {
         Art::Picture ground = Art::Picture::read(art);
         const auto whole = Art::texture(ground);
         if (!whole) return;
@@ -186,9 +181,12 @@ std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
             ground.scale = std::max({1.f, width, height});
         Art::paint(c, ground, 0, -sky);
         c.restore();
+    };
+    const auto drawRim = [size](Canvas& c) {
         c.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 6);
         c.stroke(bronze1, 1);
-    });
+    };
+    return picture(keyOf("field", art, size.width, size.height), size, 0, drawLand, drawRim);
 }
 
 // Draws the arrow for a value that rises or falls. It points to the left, and the node that shows it is rotated.

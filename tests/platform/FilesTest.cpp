@@ -7,6 +7,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "platform/Canvas.h"
 #include "platform/Texture.h"
 
 namespace fs = std::filesystem;
@@ -102,5 +103,55 @@ TEST_F(FilesTest, MissingPictureIsFoundInNewSearchFolder) {
     Files::setSearchPaths({folder.string()});
     TextureCache::removeUnused();
     EXPECT_NE(TextureCache::get("new.ppm"), nullptr);
+    TextureCache::removeUnused();
+}
+
+// The substitute is blue, 8 x 8, and has a white overlay in its upper left corner.
+TEST_F(FilesTest, FinalPictureGetsSizeAndOverlayOfSubstitute) {
+    const Color blue = rgb(0x0000FF), red = rgb(0xFF0000), none = rgb(0);
+    const auto fill = [](Color color, float size) {
+        return [=](Canvas& canvas) {
+            canvas.box(0, 0, size, size);
+            canvas.fill(color);
+        };
+    };
+    constexpr float kSize = 8, kMargin = 1;
+    const auto substitute =
+        std::make_shared<Texture>(Texture::Drawing{fill(blue, kSize), fill(kWhite, 2)}, Size{kSize, kSize}, kMargin);
+    // Twice as wide as high and red. The edge can be transparent.
+    const auto wide = [](uint8_t alpha) {
+        constexpr int kWidth = 32, kHeight = 16;
+        Pixels picture{kWidth, kHeight, std::vector<uint8_t>(4 * kWidth * kHeight)};
+        for (int i = 0; i < kWidth * kHeight; ++i) {
+            const int x = i % kWidth, y = i / kWidth;
+            const bool isEdge = x == 0 || x == kWidth - 1 || y == 0 || y == kHeight - 1;
+            picture.rgba[4 * i] = 255;
+            picture.rgba[4 * i + 3] = isEdge ? alpha : 255;
+        }
+        return picture;
+    };
+    write("images/damaged.png", "no picture");
+    savePicture(wide(255), (folder / "images/opaque.png").string());
+    savePicture(wide(0), (folder / "images/cut-out.png").string());
+    Files::setSearchPaths({folder.string()});
+    const struct {
+        const char* file;
+        Color middle, above;
+    } cases[] = {{"opaque.png", red, red}, {"cut-out.png", red, none}, {"damaged.png", blue, blue}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.file);
+        const auto texture = TextureCache::get(c.file, substitute);
+        EXPECT_EQ(texture->size(), substitute->size());
+        const Pixels pixels = texture->draw(1);
+        ASSERT_EQ(pixels.width, kSize + 2 * kMargin);
+        const auto colorAt = [&](size_t x, size_t y) {
+            const uint8_t* pixel = &pixels.rgba[4 * ((y + pixels.margin) * pixels.width + x + pixels.margin)];
+            return Color{pixel[0], pixel[1], pixel[2]};
+        };
+        EXPECT_EQ(colorAt(4, 4), c.middle);
+        EXPECT_EQ(colorAt(4, 0), c.above);
+        EXPECT_EQ(colorAt(0, 0), kWhite);
+    }
+    EXPECT_EQ(TextureCache::get("opaque.png")->size(), (Size{16, 8}));
     TextureCache::removeUnused();
 }

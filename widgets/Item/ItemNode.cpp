@@ -104,10 +104,9 @@ void ItemNode::refresh() {
     m_mark->setVisible(m_id > 0);
     if (m_id > 0) {
         const ItemPicture own = ItemPicture::of(m_id, isNamed, quality);
-        const std::string file = ItemUtil::getIconImage(m_id);
         m_icon->setMissing(own.picture);
-        m_icon->setImage(file);
-        m_mark->setTexture(own.mark.empty() || TextureCache::exists(file) ? nullptr : Theme::cornerMark(own.mark));
+        m_icon->setImage(ItemUtil::getIconImage(m_id));
+        m_mark->setTexture(own.mark.empty() ? nullptr : Theme::cornerMark(own.mark));
     }
     m_countText->setColorId("FFFFFF");
     m_countText->setString(m_customCount ? *m_customCount : m_count ? ItemUtil::formatItemCount(*m_count) : "");

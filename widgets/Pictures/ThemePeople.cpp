@@ -39,11 +39,12 @@ const Theme::NewPicture cardPicture(
 }  // namespace
 
 std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, std::string_view form, Size size,
-                                 float margin, std::function<void(Canvas&)> draw) {
+                                 float margin, std::function<void(Canvas&)> draw,
+                                 std::function<void(Canvas&)> overlay) {
     const std::string key = keyOf(kind, person.name, person.quality, letterOf(person.country), person.face.art, form,
                                   size.width, size.height);
-    return person.face.art.empty() ? picture(key, size, margin, std::move(draw))
-                                   : slowPicture(key, size, margin, std::move(draw));
+    return person.face.art.empty() ? picture(key, size, margin, std::move(draw), std::move(overlay))
+                                   : slowPicture(key, size, margin, std::move(draw), std::move(overlay));
 }
 
 Theme::Face faceOfHero(int heroId) {
@@ -91,9 +92,9 @@ void drawPortraitFrame(Canvas& c, float size, const Theme::QualityColors& q, con
 }  // namespace
 
 std::shared_ptr<Texture> Theme::portrait(const Person& person, float size) {
-    return picture("portrait", person, "", {size, size}, 3, [=, q = quality(person.quality)](Canvas& c) {
+    const bool hasSlip = size >= 100 && charactersOf(person.name).size() > 1;
+    const auto drawFace = [=, q = quality(person.quality)](Canvas& c) {
         const auto letters = charactersOf(person.name);
-        const bool hasSlip = size >= 100 && letters.size() > 1;
         drawPortraitFrame(c, size, q, person.face);
         if (!person.face.art.empty()) {
             c.save();
@@ -108,14 +109,17 @@ std::shared_ptr<Texture> Theme::portrait(const Person& person, float size) {
             style.shadowInk = {rgb(0x0A0604), 0.6f};
             c.text(letters.front(), size * (hasSlip ? 0.6f : 0.5f), size / 2, size * 0.62f, q.light, style);
         }
-        if (hasSlip) drawNameSlip(c, size * 0.07f, -2, letters, size / 145);
-    });
+    };
+    const auto drawName = [=](Canvas& c) {
+        if (hasSlip) drawNameSlip(c, size * 0.07f, -2, charactersOf(person.name), size / 145);
+    };
+    return picture("portrait", person, "", {size, size}, 3, drawFace, drawName);
 }
 
 std::shared_ptr<Texture> Theme::risingPortrait(const Person& person, float size) {
     if (person.face.art.empty()) return portrait(person, size);
     const float scale = size / 118, above = 90 * scale;
-    return picture("rising", person, "", {size, size}, above, [=, q = quality(person.quality)](Canvas& c) {
+    const auto drawBust = [=, q = quality(person.quality)](Canvas& c) {
         constexpr float kBust = 0.8f, kRim = 3;
         drawPortraitFrame(c, size, q, person.face);
         drawSun(c, size * 0.57f, size * 0.52f, size * 0.36f, q.light);
@@ -132,28 +136,16 @@ std::shared_ptr<Texture> Theme::risingPortrait(const Person& person, float size)
         c.notchedBox(0, 0, size, size, 5, 1.5f);
         c.stroke(mix(q.frame, q.deep, 0.25f), kRim);
         c.restore();
-        drawNameSlip(c, size * 0.07f, -2, charactersOf(person.name), size / 145);
-    });
+    };
+    const auto drawName = [=](Canvas& c) { drawNameSlip(c, size * 0.07f, -2, charactersOf(person.name), size / 145); };
+    return picture("rising", person, "", {size, size}, above, drawBust, drawName);
 }
 
 std::shared_ptr<Texture> Theme::heroFace(const Person& person, bool isNamed) {
-    constexpr float s = 87, kRim = 4;
-    return picture("face", person, isNamed ? "named" : "", {s, s}, 0, [=, q = quality(person.quality)](Canvas& c) {
-        if (person.face.art.empty()) {  // the whole name in one line
-            Canvas::TextStyle style = Canvas::kCentered;
-            style.shadowInk = {rgb(0x0A0604), 0.6f};
-            style.shadow = 2;
-            const auto letters = charactersOf(person.name).size();
-            c.text(person.name, s / 2, s * 0.42f,
-                   s * (letters > 3   ? 0.225f
-                        : letters > 2 ? 0.29f
-                                      : 0.37f),
-                   q.light, style);
-            return;
-        }
-        c.save();
-        // The corners of the frame stay visible.
-        const float cut = person.quality >= 4 ? 10 : 2.5f, low = kRim, high = s - kRim;
+    static constexpr float s = 87, kRim = 4;
+    // The corners of the frame stay visible.
+    const auto clip = [cut = person.quality >= 4 ? 10 : 2.5f](Canvas& c) {
+        const float low = kRim, high = s - kRim;
         c.polygon({{low, low + cut},
                    {low + cut, low},
                    {high - cut, low},
@@ -163,22 +155,37 @@ std::shared_ptr<Texture> Theme::heroFace(const Person& person, bool isNamed) {
                    {low + cut, high},
                    {low, high - cut}});
         c.clip();
-        paintFace(c, person.face, s / 2, s / 2 - 3, (s - 6) / 124);
-        if (isNamed) {
-            c.box(0, s - 32, s, 32);
-            c.fillVerticalGradient(s - 32, s, {{ink, 0}, {ink, 0.82f}});
+    };
+    const auto drawFace = [=, q = quality(person.quality)](Canvas& c) {
+        if (!person.face.art.empty()) {
+            clip(c);
+            return paintFace(c, person.face, s / 2, s / 2 - 3, (s - 6) / 124);
         }
+        // The first character or, without a name at the bottom, the whole name in one line.
+        const std::string text(isNamed ? Utf8::head(person.name, 1) : person.name);
+        const int letters = Utf8::count(text);
+        Canvas::TextStyle style = Canvas::kCentered;
+        style.shadowInk = {rgb(0x0A0604), 0.6f};
+        style.shadow = 2;
+        c.text(text, s / 2, s * 0.42f, s * (letters > 3 ? 0.225f : letters > 2 ? 0.29f : 0.37f), q.light, style);
+    };
+    const auto drawName = [=](Canvas& c) {
+        c.save();
+        clip(c);
+        c.box(0, s - 32, s, 32);
+        c.fillVerticalGradient(s - 32, s, {{ink, 0}, {ink, 0.82f}});
         c.restore();
-        const auto letters = static_cast<float>(charactersOf(person.name).size());
-        if (isNamed)
-            c.text(person.name, s / 2, s - 15, std::min(20.f, (s - 10) / std::max(1.f, letters)), kWhite,
-                   {.font = Font::SB, .align = 0.5f, .outline = 1.5f});
-    });
+        const auto letters = static_cast<float>(Utf8::count(person.name));
+        c.text(person.name, s / 2, s - 15, std::min(20.f, (s - 10) / std::max(1.f, letters)), kWhite,
+               {.font = Font::SB, .align = 0.5f, .outline = 1.5f});
+    };
+    return picture("face", person, isNamed ? "named" : "", {s, s}, 0, drawFace,
+                   isNamed ? std::function<void(Canvas&)>(drawName) : nullptr);
 }
 
 std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
-    return picture("card", person, "", size, 5, [=, q = quality(person.quality)](Canvas& c) {
-        constexpr float w = 230;  // width of the card in the hero panel; other cards are scaled
+    constexpr float w = 230;  // width of the card in the hero panel; other cards are scaled
+    const auto drawBust = [=, q = quality(person.quality)](Canvas& c) {
         const float h = size.height * w / size.width;
         const bool hasFace = !person.face.art.empty();
         c.scale(size.width / w);
@@ -207,17 +214,21 @@ std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
         c.restore();
         c.notchedBox(0, 0, w, h, 12, 8);
         c.stroke({q.light, 0.45f}, 1);
-        if (letters.empty()) return;
         Canvas::TextStyle big = Canvas::kCentered;
         big.shadow = 4;
         big.shadowInk = {ink, 0.55f};
-        if (!hasFace) c.text(letters.front(), sunX, sunY, w * 0.5f, q.light, big);
-        drawNameSlip(c, 16, -3, letters, 38.f / 32, letterOf(person.country));
-    });
+        if (!hasFace && !letters.empty()) c.text(letters.front(), sunX, sunY, w * 0.5f, q.light, big);
+    };
+    const auto drawName = [=](Canvas& c) {
+        c.scale(size.width / w);
+        const auto letters = charactersOf(person.name);
+        if (!letters.empty()) drawNameSlip(c, 16, -3, letters, 38.f / 32, letterOf(person.country));
+    };
+    return picture("card", person, "", size, 5, drawBust, drawName);
 }
 
 std::shared_ptr<Texture> Theme::smallCard(const Person& person, Size size, bool hasRows) {
-    return picture("smallCard", person, hasRows ? "rows" : "", size, 5, [=, q = quality(person.quality)](Canvas& c) {
+    const auto drawBust = [=, q = quality(person.quality)](Canvas& c) {
         const auto [w, h] = size;
         const bool hasFace = !person.face.art.empty();
         drawCardFrame(c, w, h, q, 8, 3.5f);
@@ -252,7 +263,11 @@ std::shared_ptr<Texture> Theme::smallCard(const Person& person, Size size, bool 
             surname.shadowInk = {ink, 0.6f};
             if (!letters.empty()) c.text(letters.front(), x, y, r * 1.42f, q.light, surname);
         }
+    };
+    const auto drawName = [=](Canvas& c) {
+        const auto letters = charactersOf(person.name);
         if (!letters.empty())
             drawNameSlip(c, 6, -2, letters, letters.size() > 2 ? 0.7f : 0.78f, letterOf(person.country));
-    });
+    };
+    return picture("smallCard", person, hasRows ? "rows" : "", size, 5, drawBust, drawName);
 }

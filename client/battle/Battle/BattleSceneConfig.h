@@ -11,12 +11,13 @@
 struct BattleSceneConfig : Table<BattleSceneConfig> {
     struct Image {
         std::string file;
-        float scalex = 1, scaley = 1, x = 0, y = 0;  // x and y: offset from the middle of the screen
-        std::string dixing;                          // a second picture, drawn over the first
+        float scalex = 1, scaley = 1;  // not used: the picture covers the screen, whatever its size
+        float x = 0, y = 0;            // offset from the middle of the screen
+        std::string dixing;            // a second picture, drawn over the first
         FIELDS(file, scalex, scaley, x, y, dixing);
         // Returns the file's name with the land, for example "BackgroundMap/zhanchang1.jpg night", because the
-        // picture's substitute exists in several lands. Returns `file` if the final picture exists.
-        std::string fileIn(const std::string& land) const;
+        // picture's substitute exists in several lands, see pictureOf().
+        std::string fileIn(const std::string& land) const { return land.empty() ? file : file + " " + land; }
     };
     struct Troop {
         float x = 0, y = 0;  // middle of the troop in the layers of BattleSceneView

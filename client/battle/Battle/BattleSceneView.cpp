@@ -117,12 +117,7 @@ void BattleSceneView::fitLayers() {
     }
     const auto& image = config.image;
     const auto fitGround = [&](Sprite& ground, float shift) {
-        if (TextureCache::exists(ground.getImage())) {
-            ground.setScaleX(image.scalex);
-            ground.setScaleY(image.scaley);
-        } else {
-            ground.cover({screen.width / fit.scale, screen.height / fit.scale});
-        }
+        ground.cover({screen.width / fit.scale, screen.height / fit.scale});
         ground.setPlacement({.shift = {image.x + shift, image.y}});
     };
     for (Sprite* ground : m_grounds) fitGround(*ground, 0);

@@ -149,8 +149,8 @@ int Hero::getCountry() const { return m_config.country; }
 const std::vector<int>& Hero::getStarAttr() const { return m_config.up_star; }
 
 std::string Hero::getIcon() const {
-    const std::string file = "Hero/" + std::to_string(m_config.icon) + ".png";
-    return Files::exists(file) ? file : "Hero/10031.png";
+    const std::string file = "Hero/" + std::to_string(m_config.icon) + ".png", common = "Hero/10031.png";
+    return Files::exists(common) && !Files::exists(file) ? common : file;
 }
 
 int Hero::getSkillId() const { return isAwakeFull() ? m_config.awaken_skill_id : m_config.skill_id; }

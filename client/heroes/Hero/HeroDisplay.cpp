@@ -139,14 +139,12 @@ void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row, int qualit
     frame.setImage(ItemUtil::getQualityImage(row.id, nullptr, hero.quality));
 }
 
-static std::string pictureOf(const HeroConfig& row) { return "HeroCard/" + std::to_string(row.card) + ".png"; }
-
 void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool hasRows) {
     constexpr float kWidestSmall = 150;
     const Size size = picture.getContentSize();
     const Theme::Person hero = personOf(row, quality);
     picture.setMissing(size.width > kWidestSmall ? Theme::heroCard(hero, size) : Theme::smallCard(hero, size, hasRows));
-    picture.setImage(pictureOf(row));
+    picture.setImage("HeroCard/" + std::to_string(row.card) + ".png");
 }
 
 void introduceHeroOnTap(Node& node, int heroId) {
@@ -154,17 +152,8 @@ void introduceHeroOnTap(Node& node, int heroId) {
 }
 
 void showHeroCard(Node& card, const Hero& hero) {
-    const HeroConfig& row = hero.getConfig();
     if (auto* picture = card.find<Sprite>("icon"))
-        showHeroPicture(*picture, row, hero.getQuality(), card.find("corps") != nullptr);
-    const std::pair<const char*, const std::string&> words[] = {{"name", row.name},
-                                                                {"country", HeroUtil::CountryName(row.country)}};
-    for (const auto& [child, text] : words) {
-        auto* label = card.find<Label>(child);
-        if (!label) continue;
-        label->setString(text);
-        label->setVisible(Files::exists(pictureOf(row)));
-    }
+        showHeroPicture(*picture, hero.getConfig(), hero.getQuality(), card.find("corps") != nullptr);
     if (auto* level = card.find<Label>("level")) level->setString(std::to_string(hero.getLevel()));
     if (auto* power = card.find<Label>("text")) power->setString(std::to_string(hero.getFightPower()));
     if (card.find("star1")) showStars(card, hero.getStarLv());

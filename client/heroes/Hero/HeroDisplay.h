@@ -19,16 +19,15 @@ std::string getHeroIcon(int portrait);   // `portrait` is the picture's number, 
 std::string getRedHeroIcon(int heroId);  // for a hero of the highest quality
 std::string getSkillIcon(int icon);
 
-// Fills the nodes of a hero's card. The layout can contain `icon` (the whole card), `name` and `country` (hidden while
-// the card's picture is missing, because the substitute contains them), `level`, `text` (the fight power), `star1` to
-// `star5`, and `xingdian` with `light.dian1` to `light.dian3` (awakening).
+// Fills the nodes of a hero's card. The layout can contain `icon` (the whole card with his name), `level`, `text` (the
+// fight power), `star1` to `star5`, and `xingdian` with `light.dian1` to `light.dian3` (awakening).
 void showHeroCard(Node& card, const Hero& hero);
 void showStars(const Node& parent, int stars);  // shows the first `stars` of the nodes `star1` to `star5`
 // Shows a hero of the player in an item cell, with his level and his stars.
 void showHeroItem(ItemNode& cell, const Hero& hero);
 // Shows a picture of the hero's head in the size of the sprite. If `quality` is 0, uses the one in HeroConfig.
 void showHeroPortrait(Sprite& icon, int heroId, int quality = 0);
-// Shows a hero in an item cell. Without a final picture, the drawn substitute contains his name.
+// Shows a hero in an item cell, with his name.
 void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row, int quality = 0);
 // Shows the whole card in the size of the sprite. On a small card, `hasRows` leaves more space at the bottom for other
 // nodes.

@@ -39,8 +39,8 @@ private:
 REGISTER_DIALOG(LegionCityRemakePanel, "Map.LegionCityRemakePanel");
 
 void LegionCityRemakePanel::show(CityPicture& picture, const std::string& file, float scale) {
-    if (TextureCache::exists(file)) return picture.setImage(file);
     Art::Picture art = Art::Picture::read(Art::placeholderOf(file));
+    art.file = file;
     art.tones = legionWar().getLegionColor(legionWar().getMyLegionId());
     art.scale = scale;
     picture.showArt(art);

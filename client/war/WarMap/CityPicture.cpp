@@ -46,10 +46,9 @@ std::shared_ptr<Texture> plate(float width, float legionWidth, Color color, bool
 }  // namespace
 
 void CityPicture::show(const WarMap& map, const LegionCity& city) {
-    const std::string file = city.getImage();
-    if (TextureCache::exists(file)) return setImage(file);
     constexpr std::string_view kFree = "-free";
-    Art::Picture art = Art::Picture::read(Art::placeholderOf(file));
+    Art::Picture art = Art::Picture::read(Art::placeholderOf(city.getImage()));
+    art.file = city.getImage();
     if (art.name.ends_with(kFree)) art.name.resize(art.name.size() - kFree.size());
     art.tones = map.getLegionColor(city.getLegionId());
     if (art.tones.empty()) art.name += kFree;
