@@ -104,8 +104,6 @@ void ActivityBestKingNode::refresh() {
         player.need<Label>("name").setString(leader ? leader->name : nobody);
         player.need("icon").setVisible(leader);
         player.need("nobody").setVisible(!leader);
-        if (leader)
-            setPlayerFeltNodeResource(player.need<Sprite>("icon"), leader->icon,
-                                      Art::texture({.name = getPlayerFigure(leader->icon)}));
+        if (leader) player.need<Sprite>("icon").setTexture(Art::texture(getPlayerFigure(leader->icon)));
     }
 }

@@ -30,12 +30,15 @@ std::shared_ptr<Texture> figure(const Pose& pose, std::string_view name, const s
                                 const std::string& tones, Size room) {
     const float scale = std::min(room.width / pose.width, room.height / pose.height);
     const std::string surname(Utf8::head(name, 1));
-    return picture(keyOf("court", art, tones, surname, room.width, room.height), room, 0, [=](Canvas& canvas) {
+    const auto draw = [=](Canvas& canvas) {
         const float middle = room.width / 2, top = room.height - pose.height * scale;
         Art::paint(canvas, {art, tones, scale}, middle - pose.lean * scale, top + pose.feet * scale);
         canvas.text(surname, middle, top + pose.tablet * scale, pose.letter * scale, pose.ink,
                     {.font = Font::K, .align = 0.5f});
-    });
+    };
+    const auto texture = picture(keyOf("court", art, tones, surname, room.width, room.height), room, 0, draw);
+    texture->name = art;
+    return texture;
 }
 
 }  // namespace

@@ -46,9 +46,9 @@ private:
     bool isPrisoner() const { return m_args.prisonId != 0; }
 
     template <class Person>
-    void showPerson(const Person& person, std::shared_ptr<Texture> figure) {
+    void showPerson(const Person& person, const std::shared_ptr<Texture>& figure) {
         m_roleId = person.role_id();
-        setPlayerFeltNodeResource(need<Sprite>("icon"), person.icon(), std::move(figure));
+        setPlayerFeltNodeResource(need<Sprite>("icon"), person.icon(), figure);
         need<Label>("name").setString(person.name());
     }
 

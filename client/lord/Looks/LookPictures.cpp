@@ -11,7 +11,7 @@
 #include "platform/Label.h"
 #include "platform/Skeleton.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
+#include "platform/ThemePictures.h"
 #include "platform/Utf8.h"
 #include "shared/lord/AppearanceTables.h"
 #include "shared/lord/PlayerAttr.h"
@@ -29,12 +29,16 @@ Art& put(Node& place, Vec at, Art::Picture picture) {
 
 std::string qualityTones(int quality) { return "quality" + std::to_string(quality); }
 
-// Shows the head and shoulders of a lord. The node cuts off the rest.
+// Shows the head and shoulders of a lord.
 void addPlayerHead(Node& place, int portraitId) {
     const Theme::Face face = getPlayerPerson(portraitId, "").face;
     const float side = place.getContentSize().width, scale = side / face.side;
-    place.setClipping(true);
-    put(place, {side / 2, side / 2 - face.height * scale}, {.name = face.art, .scale = scale});
+    const auto draw = [=](Canvas& canvas) {
+        Art::paint(canvas, {face.art, "", scale}, side / 2, side / 2 + face.height * scale);
+    };
+    const auto head = picture(keyOf("head", face.art, side), {side, side}, 0, draw);
+    head->name = face.art;
+    place.add(std::make_shared<Sprite>(TextureCache::get(getPlayerIcon(portraitId), head))).setPlacement({});
 }
 
 // Adds a title on its board, or nothing if there is no title.
@@ -80,10 +84,10 @@ void addPlayerTitleSeal(Node& place, int titleId) {
 
 // Shows the player's portrait in the frame `effectId`.
 void addFramedHead(Node& place, float side, int effectId) {
-    constexpr int kQuality = 5;
-    const Theme::Person player = getPlayerPerson(GamePlayer::instance().getIcon(), "", kQuality);
-    Node& head = place.add(std::make_shared<Sprite>(Theme::portrait(player, side)));
+    auto& head = place.add(std::make_shared<Sprite>());
+    head.setFixedSize({side, side});
     head.setPlacement({});
+    setPlayerIconNodeImage(head, GamePlayer::instance().getIcon(), "");
     setPlayerEffectNodeTo(head, effectId);
 }
 
@@ -143,12 +147,16 @@ void addMarchSkin(Node& place, Vec foot, int skinId, float scale, const MarchLoo
 Art::Picture getCityPicture(int skinId, int level, const std::string& tones) {
     if (skinId == kSparrowTower) return {.name = "sparrow-tower"};
     constexpr const char* kGold = "D9A23C";
-    return {.name = "citadel-" + std::to_string(std::clamp(level, 1, kHighestTown)) + (tones.empty() ? "-free" : ""),
-            .tones = skinId == kGoldenSkin ? kGold : tones};
+    level = std::clamp(level, 1, kHighestTown);
+    const CityAppearanceConfig* skin = CityAppearanceConfig::find(skinId);
+    const auto place = static_cast<size_t>(level) - 1;
+    return {.name = "citadel-" + std::to_string(level) + (tones.empty() ? "-free" : ""),
+            .tones = skinId == kGoldenSkin ? kGold : tones,
+            .file = skin && place < skin->city_picture.size() ? "GameScene/" + skin->city_picture[place] + ".png" : ""};
 }
 
 void addPlayerFigure(Node& place, Vec foot, int portraitId, float height) {
-    put(place, foot, {.name = getPlayerFigure(portraitId), .scale = height / kFigure});
+    put(place, foot, getPlayerFigure(portraitId, height / kFigure));
 }
 
 void showLookSmall(Node& place, PlayerEffectType kind, int id) {

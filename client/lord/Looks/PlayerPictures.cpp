@@ -6,6 +6,7 @@
 #include "Hero/HeroDisplay.h"
 #include "platform/Art.h"
 #include "platform/DrawnNodes.h"
+#include "platform/Files.h"
 #include "platform/Sprite.h"
 #include "platform/ThemePictures.h"
 #include "shared/heroes/HeroTables.h"
@@ -16,13 +17,20 @@ Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quali
     return {name,
             quality,
             Theme::Country::None,
-            {.art = getPlayerFigure(portraitId), .height = 175, .side = 76, .isOutdoors = true}};
+            {.art = getPlayerFigure(portraitId).name, .height = 175, .side = 76, .isOutdoors = true}};
 }
 
 void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& name, int quality) {
     const float side = image.getContentSize().width;
     image.setMissing(Theme::portrait(getPlayerPerson(portraitId, name, quality), side > 0 ? side : 58));
-    image.setImage("Icons/Player/" + std::to_string(portraitId) + ".png");
+    image.setImage(getPlayerIcon(portraitId));
+}
+
+std::string getPlayerIcon(int portraitId) {
+    if (HeroConfig::find(portraitId)) return getHeroIcon(portraitId);
+    const ImageConfig* row = ImageConfig::find(portraitId);
+    if (portraitId <= 0) return "";
+    return row ? row->head : "Icons/Player/icon" + std::to_string(portraitId) + ".png";
 }
 
 // Adds a frame with a light that moves around it. Frames of the highest qualities also have flames.
@@ -52,9 +60,11 @@ void setPlayerEffectNodeTo(Node& image, int effectId) {
                                            moveTo(kSeconds / 4, {-half, -half}), moveTo(kSeconds / 4, {-half, half}))));
 }
 
-void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing) {
-    image.setMissing(std::move(missing));
-    image.setImage("Icons/PlayerBig/" + std::to_string(portraitId) + ".png");
+void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::shared_ptr<Texture>& missing) {
+    const Art::Picture figure = getPlayerFigure(portraitId);
+    if (missing->name.empty()) missing->name = figure.name;
+    // The template for artists is the whole figure, not this drawing. So this doesn't ask for a missing file.
+    image.setTexture(Files::exists(figure.file) ? TextureCache::get(figure.file, missing) : missing);
 }
 
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::string& name) {
@@ -65,17 +75,21 @@ void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::string&
 void setPlayerFigure(Sprite& image, int portraitId) {
     constexpr float kPainted = 200, kPlumes = 64;  // height of the figure; space above his head
     const Size room = image.getContentSize();
-    const float scale = room.height / kPainted;
-    const std::string figure = getPlayerFigure(portraitId);
-    setPlayerFeltNodeResource(
-        image, portraitId,
-        picture(keyOf("lord", figure, room.width, room.height), room, kPlumes * scale,
-                [=](Canvas& canvas) { Art::paint(canvas, {figure, "", scale}, room.width / 2, room.height); }));
+    const Art::Picture figure = getPlayerFigure(portraitId, room.height / kPainted);
+    const auto draw = [=](Canvas& canvas) { Art::paint(canvas, figure, room.width / 2, room.height); };
+    const auto texture =
+        picture(keyOf("lord", figure.name, figure.file, room.width, room.height), room, kPlumes * figure.scale, draw);
+    texture->name = figure.name;
+    image.setTexture(texture);
 }
 
-std::string getPlayerFigure(int portraitId) {
+Art::Picture getPlayerFigure(int portraitId, float scale) {
     constexpr int kFirst = 3;  // portraits without a drawing use the first three in turn
-    const std::string figure = "lord-" + std::to_string(portraitId);
-    if (Art::exists(figure)) return figure;
-    return "lord-" + std::to_string(portraitId > 0 ? (portraitId - 1) % kFirst + 1 : 1);
+    const std::string id = std::to_string(portraitId);
+    Art::Picture figure{.name = "lord-" + id, .scale = scale};
+    if (!Art::exists(figure.name))
+        figure.name = "lord-" + std::to_string(portraitId > 0 ? (portraitId - 1) % kFirst + 1 : 1);
+    const ImageConfig* row = ImageConfig::find(portraitId);
+    if (portraitId > 0) figure.file = row && !row->image.empty() ? row->image : "Icons/Player/quanshen" + id + ".png";
+    return figure;
 }

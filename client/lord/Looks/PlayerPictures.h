@@ -4,6 +4,7 @@
 #include <string>
 
 #include "Pictures/ThemePeople.h"
+#include "platform/Art.h"
 
 class Sprite;
 class Node;
@@ -15,9 +16,10 @@ Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quali
 void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& name, int quality = 5);
 void setPlayerEffectNodeTo(Node& image, int effectId);  // the id 0 removes the frame
 // `missing` is shown if there is no picture of the figure.
-void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing);
+void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::shared_ptr<Texture>& missing);
 // If there is no picture of the figure, shows a card with the portrait and a name.
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::string& name);
 // Shows the whole lord, standing at the bottom of the image. His headdress can be higher than the image.
 void setPlayerFigure(Sprite& image, int portraitId);
-std::string getPlayerFigure(int portraitId);  // name of the lord's drawing in data/art, for example "lord-1"
+Art::Picture getPlayerFigure(int portraitId, float scale = 1);
+std::string getPlayerIcon(int portraitId);  // the file of the portrait

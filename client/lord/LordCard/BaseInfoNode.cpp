@@ -97,7 +97,7 @@ void BaseInfoNode::refresh() {
     ViewUtil::shrinkToWidth(need("tips"), m_isOwn ? kBesideRename : kStripText);
     need<Label>("level").setString(std::to_string(m_detail.level()));
     constexpr float kLarge = 1.3f;
-    need<Art>("icon").setArt({.name = getPlayerFigure(m_detail.icon()), .scale = kLarge});
+    need<Art>("icon").setArt(getPlayerFigure(m_detail.icon(), kLarge));
     refreshRelationBtn();
 }
 

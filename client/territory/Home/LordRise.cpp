@@ -83,7 +83,7 @@ void LordRiseView::flyToGoal() {
 std::shared_ptr<Node> figureOfLord() {
     constexpr float kFigure = 1.2f, kLegs = 80;
     auto ground = std::make_shared<Node>();
-    ground->add(std::make_shared<Art>(Art::Picture{getPlayerFigure(GamePlayer::instance().getIcon()), "", kFigure}))
+    ground->add(std::make_shared<Art>(getPlayerFigure(GamePlayer::instance().getIcon(), kFigure)))
         .setPosition(0, -kLegs);
     return ground;
 }
