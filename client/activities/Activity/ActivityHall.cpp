@@ -5,7 +5,6 @@
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
 #include "Util/TimeText.h"
-#include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
 
@@ -82,7 +81,7 @@ std::shared_ptr<Node> ActivityHall::createTabNode(const std::string& key) {
     const auto node = page->make({{"activityId", tab.activityId}, {"tab", tab.index}});
     node->setContentSize(m_tabNodeParent->getContentSize());
     if (auto* head = node->find<Field>("head"))
-        head->setArt(Art::placeholderOf("MenuScene/act_head_" + std::to_string(tab.activityId) + ".jpg"));
+        head->setImage("MenuScene/act_head_" + std::to_string(tab.activityId) + ".jpg");
     return node;
 }
 

@@ -6,9 +6,9 @@
 #include "RedDot/RedDotManager.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
-#include "platform/Art.h"
 #include "platform/Flow.h"
 #include "platform/Sprite.h"
+#include "platform/Theme.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(ActivityTrailerPanel, "NewActivity.ActivityTrailerPanel");
@@ -74,7 +74,7 @@ void ActivityTrailerBaseNode::initNode() {
     write("rule_time", config.rule_time_desc);
     write("reward_title", config.reward_dot_title);
     write("reward_desc", config.reward_desc);
-    if (auto* head = find<Field>("head")) head->setArt(Art::placeholderOf(config.ui_file.bg));
+    if (auto* head = find<Field>("head")) head->setImage(config.ui_file.bg);
 }
 
 void ActivityTrailerBaseNode::initListener() {

@@ -10,6 +10,7 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
+#include "platform/ThemePictures.h"
 #include "shared/heroes/ArmTables.h"
 
 namespace {
@@ -51,29 +52,33 @@ void TroopStand::show(const Info& info) {
     removeAllChildren();
     addChild(std::make_shared<Art>(info.isLit ? "stone-base-lit" : "stone-base"));
     if (!info.standard.empty()) add(makeStandard(info.standard, info.tones, 88)).setPosition(-56, 2);
-    if (Files::exists(info.picture)) return addChild(std::make_shared<Sprite>(info.picture));
+    std::vector<Soldier> men;
     if (info.isMany) {
         for (const Vec place : {Vec{-15, 12}, {17, 11}, {-46, 4}, {46, 3}, {-25, -12}, {25, -13}})
-            addSoldier(info, "", 0.82f, place);
+            men.push_back({place, 0.82f});
     } else {
-        for (const Vec place : soldiersOf(info.type).places) addSoldier(info, "", 1, place);
+        for (const Vec place : soldiersOf(info.type).places) men.push_back({place, 1});
     }
+    addSoldiers(info, men, {-72, -30, 144, 104});
 }
 
 void TroopStand::showDrill(const Info& info) {
     removeAllChildren();
     if (!info.standard.empty()) add(makeStandard(info.standard, info.tones, 76)).setPosition(26, 106);
-    if (Files::exists(info.picture)) {
-        add(std::make_shared<Sprite>(info.picture)).setPosition(90, 80);
-        return;
-    }
-    addSoldier(info, "", 0.98f, {60, 74});
-    addSoldier(info, "", 0.98f, {106, 84});
-    addSoldier(info, "-attack", 1.6f, {110, 16});
+    // The template for artists shows the soldiers on the stone. So this doesn't ask for a missing file.
+    Info drill = info;
+    if (!Files::exists(info.picture)) drill.picture.clear();
+    addSoldiers(drill, {{{60, 74}, 0.98f}, {{106, 84}, 0.98f}, {{110, 16}, 1.6f, "-attack"}}, {4, 0, 222, 160});
 }
 
-void TroopStand::addSoldier(const Info& info, const char* action, float scale, Vec place) {
-    const Soldiers& soldiers = soldiersOf(info.type);
-    add(std::make_shared<Art>(Art::Picture{std::string(soldiers.art) + action, info.tones, soldiers.scale * scale}))
-        .setPosition(place);
+void TroopStand::addSoldiers(const Info& info, const std::vector<Soldier>& men, const Rect& box) {
+    const auto draw = [=, soldiers = soldiersOf(info.type), tones = info.tones](Canvas& canvas) {
+        for (const Soldier& man : men)
+            Art::paint(canvas, {std::string(soldiers.art) + man.action, tones, soldiers.scale * man.scale},
+                       man.place.x - box.x, box.getMaxY() - man.place.y);
+    };
+    const auto texture =
+        picture(keyOf("troop", info.type, info.tones, info.isMany, box.width), {box.width, box.height}, 0, draw);
+    texture->name = soldiersOf(info.type).art + (":" + info.tones);
+    add(std::make_shared<Sprite>(TextureCache::get(info.picture, texture))).setPosition(box.getCenterXY());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "platform/Node.h"
 
@@ -17,7 +18,7 @@ public:
         bool isLit = false;    // bright stone, for example under the chosen troop
         bool isMany = false;   // shows six soldiers, for a higher phase
         std::string standard;  // character on their flag; empty: no flag
-        std::string picture;   // file that replaces the soldiers, if it exists
+        std::string picture;   // file of the final picture, which replaces the soldiers
     };
     void show(const Info& info);
     // Shows the soldiers on the drill field. The position of the node is the lower left corner of the field.
@@ -27,5 +28,11 @@ public:
     static std::string tonesOf(const Hero& hero);
 
 private:
-    void addSoldier(const Info& info, const char* action, float scale, Vec place);
+    struct Soldier {
+        Vec place;
+        float scale = 1;
+        const char* action = "";  // end of the drawing's name
+    };
+    // Adds the soldiers as one picture, which covers `box`.
+    void addSoldiers(const Info& info, const std::vector<Soldier>& men, const Rect& box);
 };
