@@ -1,21 +1,35 @@
+#include <fmt/format.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <cstdlib>
 #include <filesystem>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <regex>
 
+#include "Figures/Warlord.h"
+#include "Hero/HeroDisplay.h"
+#include "Item/ItemNode.h"
+#include "Looks/LookPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
 #include "Registry.h"
+#include "Troops/TroopStand.h"
 #include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/LayoutCheck.h"
+#include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/heroes/ArmTables.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/items/ItemConfig.h"
+#include "shared/lord/AppearanceTables.h"
 #include "shared/lord/PlayerAttr.h"
 #include "support/GameTest.h"
 
@@ -170,6 +184,71 @@ protected:
         if (const auto* label = dynamic_cast<const Label*>(&node)) texts[label->getPath()] += label->getString() + " ";
         for (const auto& child : node.getChildren()) collectTexts(*child, texts);
     }
+    static void collectBoxes(const Node& node, Texts& boxes) {
+        if (!node.isVisible()) return;
+        const Rect box = node.worldBox();
+        boxes[node.getPath()] += fmt::format("{:.0f} {:.0f} {:.0f} {:.0f}, ", box.x, box.y, box.width, box.height);
+        if (dynamic_cast<const Warlord*>(&node)) return;  // the final picture of a boss has the shape of a card
+        for (const auto& child : node.getChildren()) collectBoxes(*child, boxes);
+    }
+    // Opens each dialog, view and scene, and returns the boxes of all nodes.
+    Texts openAll() {
+        Texts boxes;
+        for (const Registry::Entry* entry : Registry::all(Registry::Kind::Dialog)) {
+            scene().openDialog(entry->path);
+            wait(1);
+            if (const Dialog* dialog = scene().getDialog(entry->className)) collectBoxes(*dialog, boxes);
+            scene().closeAllDialog();
+            wait(0.5f);
+        }
+        for (const Registry::Entry* entry : Registry::all(Registry::Kind::View)) {
+            const auto view = entry->make(nullptr);
+            scene().addChild(view);
+            wait(0.3f);
+            collectBoxes(*view, boxes);
+            view->removeFromParent();
+        }
+        for (const Registry::Entry* entry : Registry::all(Registry::Kind::Scene)) {
+            switchScene(entry->path);
+            wait(1);
+            collectBoxes(scene(), boxes);
+        }
+        switchScene("GameScene");
+        return boxes;
+    }
+    // Asks for the pictures of all items, heroes, troops, towns and lords, and for those that files of the game name.
+    // Many of them aren't visible when a screen opens.
+    static void askForPictures() {
+        for (const ItemConfig& row : ItemConfig::rows()) create<ItemNode>(row.id, std::nullopt);
+        for (const HeroConfig& row : HeroConfig::rows()) {
+            Sprite card, head;
+            card.setFixedSize({230, 358});
+            head.setFixedSize({90, 90});
+            showHeroPicture(card, row, 0);
+            showHeroPortrait(head, row.id);
+        }
+        for (const ArmDetailsConfig& row : ArmDetailsConfig::rows()) TroopStand().show(TroopStand::infoOf(row));
+        for (int level = 1; level <= 5; ++level) {
+            Art::Picture town = getCityPicture(kDefaultSkin, level, "attackers");
+            town.scale = 2.6f;
+            Art::texture(town);
+        }
+        for (int portrait = 1; portrait <= 102; ++portrait) {
+            if (!Art::exists("lord-" + std::to_string(portrait))) continue;
+            Sprite head;
+            head.setFixedSize({90, 90});
+            setPlayerIconNodeImage(head, portrait, "");
+            Art::texture(getPlayerFigure(portrait, 1.3f));
+        }
+        std::vector<std::string> files = Files::list("tables");
+        files.emplace_back("art/stand-ins.json");
+        static const std::regex kPicture("\"([^\"*]+\\.(png|jpg))\"");
+        for (const std::string& file : files) {
+            const std::string text = Files::read(file).value_or("");
+            for (std::sregex_iterator name(text.begin(), text.end(), kPicture), end; name != end; ++name)
+                pictureOf((*name)[1]);
+        }
+    }
     // Opens a dialog, sets the counts once or twice, and returns what the dialog then shows.
     Texts textsAfter(const Registry::Entry& dialog, const std::vector<int>& counts) {
         Texts texts;
@@ -197,6 +276,31 @@ TEST_F(RichLordTest, OpenDialogShowsSameNumbersAsNewOne) {
             if (const auto now = anew.find(path); now != anew.end()) EXPECT_EQ(text, now->second) << path;
         }
     }
+}
+
+// The first round saves the substitutes of missing pictures as templates. In the second round, these are the final
+// pictures. The environment variable TEMPLATES sets the folder and keeps the templates, also of rarer pictures, for
+// artists.
+TEST_F(RichLordTest, FinalPicturesMoveNothing) {
+    const std::vector<std::string> usual = Files::searchPaths();
+    const bool isForArtists = std::getenv("TEMPLATES");
+    const std::string temporary = std::filesystem::temp_directory_path() / ("warlords-" + std::to_string(getpid()));
+    setenv("TEMPLATES", temporary.c_str(), 0);
+    const std::string folder = std::getenv("TEMPLATES");
+    own(60);
+    const Texts drawn = openAll();
+    if (isForArtists) askForPictures();
+    std::vector<std::string> folders = usual;
+    folders.insert(folders.begin(), folder);
+    Files::setSearchPaths(folders);
+    TextureCache::removeUnused();
+    Texts final = openAll();
+    for (const auto& [path, boxes] : drawn) EXPECT_EQ(boxes, final[path]) << path;
+    Files::setSearchPaths(usual);
+    TextureCache::removeUnused();
+    if (isForArtists) return;
+    unsetenv("TEMPLATES");
+    std::filesystem::remove_all(folder);
 }
 
 // A tap sends a request, shows a tip, or changes a text on the screen. If it asks before a payment, a second tap
