@@ -34,22 +34,20 @@ void MemberControlPanel::initNode() {
     arrange();
 }
 
-// Places the menu beside the tapped point, but always completely on the screen. The menu is wider while the list of
-// posts or ranks is open.
+// Places the menu beside the tapped point, and leaves room for the list of posts or ranks. So neither the menu nor the
+// list opens under the mouse, where the next click would appoint the member.
 void MemberControlPanel::arrange() {
     const bool hasList = m_list != List::None;
-    constexpr float kHeight = 230, kGap = 8, kBeside = 24;
-    const Size size{hasList ? 314.f : 138.f, kHeight};
+    constexpr float kHeight = 230, kGap = 8, kBeside = 24, kNarrow = 138, kWide = 314;
+    const Size size{hasList ? kWide : kNarrow, kHeight};
     m_csNode->setContentSize(size);
     need("list").setVisible(hasList);
     need<TabButton>("posts").setLight(m_list == List::Posts);
     need<TabButton>("ranks").setLight(m_list == List::Ranks);
     const Rect visible = Application::instance().visibleRect();
-    const auto keep = [](float from, float length, float low, float high) {
-        return std::clamp(from, low + kGap, std::max(low + kGap, high - length - kGap));
-    };
-    const float left = keep(m_args.place.x + kBeside, size.width, visible.x, visible.getMaxX());
-    const float foot = keep(m_args.place.y - size.height / 2, size.height, visible.y, visible.getMaxY());
+    const float beside = m_args.place.x + kBeside, last = visible.getMaxX() - kGap - kWide;
+    const float left = beside <= last ? beside : std::min(last, m_args.place.x - kBeside - kNarrow);
+    const float foot = std::clamp(m_args.place.y - kHeight / 2, visible.y + kGap, visible.getMaxY() - kGap - kHeight);
     m_csNode->setPosition(left + size.width / 2, foot + size.height / 2);
 }
 
