@@ -430,7 +430,9 @@ const std::map<std::string_view, Make>& elements() {
          }},
         {"TakeOff",
          [](LayoutElement&, const Node&) {
-             return LayoutWidget{.node = std::make_shared<ThemeBox>(Look::TakeOff), .right = -7, .top = -8, .order = 1};
+             auto cross = std::make_shared<ThemeBox>(Look::TakeOff);
+             cross->setCareful();
+             return LayoutWidget{.node = cross, .right = -7, .top = -8, .order = 1};
          }},
 
         {"Tip", makeFrame<Look::Tip>},

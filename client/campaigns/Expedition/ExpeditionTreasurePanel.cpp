@@ -27,8 +27,11 @@ REGISTER_DIALOG(ExpeditionTreasurePanel, "Expedition.ExpeditionTreasurePanel");
 
 void ExpeditionTreasurePanel::initNode() {
     need("cost").setVisible(false);
-    for (int box = 1; box <= ExpeditionTreasure::kBoxes; ++box)
-        need("box" + std::to_string(box)).onTap([this, box] { open(box); });
+    for (int box = 1; box <= ExpeditionTreasure::kBoxes; ++box) {
+        Node& chest = need("box" + std::to_string(box));
+        chest.onTap([this, box] { open(box); });
+        chest.setCareful();
+    }
     observe(DepotManager::instance());
 }
 

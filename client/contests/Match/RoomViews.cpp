@@ -43,6 +43,7 @@ void RoomRoleView::refresh() {
     Node &kick = need("role.kick"), &give = need("role.give");
     kick.setVisible(isMine && !isOwner);
     kick.onTap([id = role->id] { MatchManager::instance().onExitTeamMatchRequest(id); });
+    kick.setCareful();
     give.setVisible(isMine && !isLord && room->getRelationType() == MatchRelationType::kJun);
     give.onTap([id = role->id] { MatchManager::instance().onChangeRoomOwnerRequest(id); });
 }

@@ -21,6 +21,7 @@ public:
         auto effect = std::make_shared<Label>(Serialize::text(brings), Label::Style{.size = 15, .color = "New3"});
         const float width = std::max(name->getContentSize().width, effect->getContentSize().width) + kMargins;
         setAnchorPoint({0.5f, 0.5f});
+        setCareful();
         // The node is symmetrical, so that the button is in its centre.
         setContentSize({width, 2 * (kSlip - kUnderButton + kRadius)});
         auto slip = std::make_shared<ThemeBox>(Look::Strip);

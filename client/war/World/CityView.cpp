@@ -88,6 +88,7 @@ std::shared_ptr<Node> CityView::makeMenu() const {
     });
     buttons.need("search").setVisible(!city()->isKnown());
     buttons.need("search").onTap([id] { WorldMapManager::instance().onSearchCityRequest(id); });
+    buttons.need("search").setCareful();
     buttons.need("march").setVisible(!city()->isFighting() || city()->isOur());
     buttons.need("march").onTap([id] {
         const WorldMapManager& map = WorldMapManager::instance();
