@@ -171,6 +171,7 @@ void Dialog::avoidLastClick() {
     }
     const Rect click = Application::instance().input().getClickedArea(), layout = m_csNode->worldBox();
     const Node* cancel = m_csNode->find("cancel");
+    if (!cancel) cancel = m_csNode->find("cancel_btn");
     if (!cancel || !cancel->isVisible()) return;
     float shift = 0;
     const auto isClicked = [&](const Node& node) {

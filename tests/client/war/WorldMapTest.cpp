@@ -582,6 +582,36 @@ TEST_F(WorldMapTest, MapShowsResourcesRankingMarchesAndYield) {
     EXPECT_EQ(shown("warnings.news.text"), WorldCity::getNameOf(5) + "失守");
 }
 
+// A third click counts, so no button that pays may appear where the player has clicked.
+TEST_F(WorldMapTest, ThirdClickAtSamePlaceDoesNotPay) {
+    push<msg::msgs10200>("id: 1 map_id: 7 diamond: 9000");
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load();
+    wait(3);
+    dynamic_cast<WorldScene&>(scene()).enterCity(33);
+    const auto check = [&](Vec place, const char* dialog) {
+        tapAt(place);
+        EXPECT_NE(scene().getDialog(dialog), nullptr);
+        wait(1.5f);
+        link().sent.clear();
+        clickAgain();
+        EXPECT_NOTHING_SENT();
+        if (Dialog* open = scene().getDialog(dialog)) open->close();
+        wait(1.5f);
+    };
+    for (int pos = 3; pos <= kBuild10; ++pos) {
+        SCOPED_TRACE(pos);
+        check(scene().need("sceneUI.CityUI.click" + std::to_string(pos)).worldBox().getCenterXY(), "BuildCreatePanel");
+    }
+    const Dialog& plans = *scene().openDialog("World.StgPanel", {{"city", 40}});
+    wait(1);
+    for (const char* plan : {"list.updateItem6", "list.updateItem8"}) {
+        const Rect row = plans.need(plan).worldBox();
+        for (const float y : {row.y + 4, row.getMaxY() - 4}) check({row.x + 40, y}, "UsePlanPanel");
+    }
+}
+
 TEST_F(WorldMapTest, BuildingCanReachLevelOfItsTown) {
     Dialog& panel = *scene().openDialog("World.BuildLvUpPanel", {{"city", 33}, {"pos", 2}});
     wait(0.5f);
