@@ -30,6 +30,7 @@ void TerrTechnUpgradePanel::initNode() {
     need("open.levelup").onTap([this] { requestUpgrade(TerrUpType::kNormal); });
     need("open.atonce").onTap([this] { requestUpgrade(TerrUpType::kNow); });
     need("open.goto1").onTap([this] { gotoCondition(); });
+    need("open.goto1").setCareful(false);  // is where the player has chosen the technology
     need("open.goto2").onTap([] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
     need<Fact>("open.condition1").setGotoButton(need("open.goto1"));
     need<Fact>("open.condition2").setGotoButton(need("open.goto2"));
