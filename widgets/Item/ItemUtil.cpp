@@ -24,7 +24,7 @@ const ItemConfig& rowOf(int itemId) {
 }  // namespace
 
 ItemCommonType ItemUtil::getType(int itemId) {
-    if (!ItemConfig::find(itemId)) logLine(std::to_string(itemId) + "道具不存在");
+    if (itemId != 0 && !ItemConfig::find(itemId)) logLine(std::to_string(itemId) + "道具不存在");
     return rowOf(itemId).itype;
 }
 const std::string& ItemUtil::getName(int itemId) { return rowOf(itemId).name; }
