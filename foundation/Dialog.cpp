@@ -146,7 +146,7 @@ void Dialog::open(float delayTime) {
     if (isAnnouncement) PopDialogManager::instance().beginAnnouncement(*this);
     setOpacity(0);  // invisible until the delay has passed; the mask blocks touches from now on
     if (m_mask) {
-        m_guard->setTouch({.isScale = false});
+        m_guard->setTouch({.isScale = false, .isGuard = true});
         Application::instance().input().cancelAll();  // ends touches of the nodes below the dialog
     }
     // Even without a delay, the dialog finishes opening only after openDialog() has returned.

@@ -242,13 +242,14 @@ Rect Input::getClickedArea() const {
 
 bool Input::began(Node& scene, int id, Vec location) {
     if (m_locked || isIgnored(scene, location)) return false;
+    std::vector<std::shared_ptr<Node>> touched;
+    collectTouched(scene, location, touched);
+    if (const auto* top = touched.empty() ? nullptr : touched.front()->getTouch(); top && top->isGuard) return false;
     m_lastClick = Clock::steady();
     m_hasLocked = false;
     setFocus(nullptr);  // if the tap is on a text input, that input takes the focus afterwards
     ended(id);          // if the end of the previous touch was lost
     m_lastPlace.reset();
-    std::vector<std::shared_ptr<Node>> touched;
-    collectTouched(scene, location, touched);
     Finger finger{{id, location, location, location}, describeCareful(touched), {}, {}, false};
     if (!offerListeners(finger, true) && !offer(scene, finger)) offerListeners(finger, false);
     const auto all = finger.all;

@@ -33,6 +33,7 @@ struct TouchHandler {
     Vec minArea{44, 44};    // the area that can be touched is at least this large
     std::string name;       // a name for the handler; no code reads it
     bool isHint = false;    // for tooltips: a mouse only has to rest on the node
+    bool isGuard = false;   // ignores clicks, and Input doesn't remember them
 };
 
 // Receives the touches of all fingers, for maps that the player drags and zooms. Cancelled touches call onEnded.

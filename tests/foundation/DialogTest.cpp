@@ -430,6 +430,24 @@ TEST_F(GameTest, SlowSecondClickDoesNotPressSameButtonOfNextDialog) {
     }
 }
 
+TEST_F(GameTest, ClickBeforeDialogHasOpenedDoesNotDelayNextOne) {
+    static int taps;
+    struct Panel : Dialog {
+        Panel() { fileName = "MenuScene/NodeUI/TerrTechnUpgrade"; }
+        void initNode() override {
+            need("open.levelup").onTap([] { ++taps; });
+        }
+    };
+    taps = 0;
+    const Dialog& panel = scene().openDialog<Panel>();
+    frame();
+    tapAt(panel.need("open.levelup").worldBox().getCenterXY());
+    EXPECT_EQ(taps, 0);
+    wait(0.6f);
+    clickAgain();
+    EXPECT_EQ(taps, 1);
+}
+
 // A click in the bag opens a question about the number of items. A second one would lie beside this dialog.
 TEST_F(GameTest, SlowSecondClickBesideDialogClosesItOnlyWithoutCross) {
     struct Panel : Dialog {
