@@ -8,6 +8,7 @@
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
+#include "platform/Application.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -146,6 +147,7 @@ void ExpeditionEventPanel::pause() {
     m_isPausing = true;
     setTimer(kPause, [this] {
         m_isPausing = false;
+        Application::instance().input().forgetButton();  // the next question can have the same answer at this place
         if (getContent<ExpeditionQuiz>())
             refresh();
         else
