@@ -48,9 +48,10 @@ void TeamTab::show(const std::vector<int64_t>& heroes, bool isCurrent) {
         if (!hero) continue;
         // The portrait is drawn larger and then scaled down, because the notches in its corners have a fixed size.
         const Size room = place.getContentSize();
-        face.setTexture(Theme::portrait(
-            room.width > 20 ? personOf(hero->getConfig(), hero->getQuality()) : Theme::Person{"", hero->getQuality()},
-            72));
+        const bool hasFace = room.width > 20;
+        face.setMissing(Theme::portrait(
+            hasFace ? personOf(hero->getConfig(), hero->getQuality()) : Theme::Person{"", hero->getQuality()}, 72));
+        face.setImage(hasFace ? hero->getIcon() : "");
         face.setFixedSize(room);
     }
 }

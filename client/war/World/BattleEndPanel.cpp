@@ -23,14 +23,12 @@ void showHeroes(Node& row, const BattleHeroes& heroes, bool isEnemy) {
     const BattlePlayer& player = BattleDataManager::instance().getPlayer();
     float at = 0;
     for (const auto& [pos, hero] : heroes) {
-        const HeroConfig* config = HeroConfig::find(hero.heroId);
-        if (!config) continue;  // the city wall isn't a hero
+        if (!HeroConfig::find(hero.heroId)) continue;  // the city wall isn't a hero
         const auto troops = player.getTroopsByHeroId(isEnemy, hero.heroId);
         const double left = troops ? troops->getAttr(AttrType::kHp) : 0;
         auto& icon = row.add(std::make_shared<Sprite>());
         icon.setFixedSize({kHero, kHero});
-        icon.setMissing(Theme::portrait(personOf(*config, hero.quality), kHero));
-        icon.setImage("");
+        showHeroPortrait(icon, hero.heroId, hero.quality);
         auto& bar = row.add(std::make_shared<ProgressBar>(Size{kHero, 8}));
         bar.setPercent(static_cast<float>(left / static_cast<double>(std::max<int64_t>(hero.hp, 1)) * 100));
         if (isEnemy) {
