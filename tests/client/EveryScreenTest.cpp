@@ -221,9 +221,10 @@ protected:
     static void askForPictures() {
         for (const ItemConfig& row : ItemConfig::rows()) create<ItemNode>(row.id, std::nullopt);
         for (const HeroConfig& row : HeroConfig::rows()) {
+            if (row.country == 0) continue;  // the city wall, which has the card of a hero
             Sprite card, head;
             card.setFixedSize({230, 358});
-            head.setFixedSize({90, 90});
+            head.setFixedSize({186, 186});  // as large as a boss in the boss hall
             showHeroPicture(card, row, 0);
             showHeroPortrait(head, row.id);
         }
@@ -236,7 +237,7 @@ protected:
         for (int portrait = 1; portrait <= 102; ++portrait) {
             if (!Art::exists("lord-" + std::to_string(portrait))) continue;
             Sprite head;
-            head.setFixedSize({90, 90});
+            head.setFixedSize({148, 148});  // as large as in 换装
             setPlayerIconNodeImage(head, portrait, "");
             Art::texture(getPlayerFigure(portrait, 1.3f));
         }
