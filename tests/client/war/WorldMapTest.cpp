@@ -612,6 +612,33 @@ TEST_F(WorldMapTest, ThirdClickAtSamePlaceDoesNotPay) {
     }
 }
 
+TEST_F(WorldMapTest, SecondClickOnNewBuildingOpensNoOtherChoice) {
+    push<msg::msgs10200>("id: 1 map_id: 7");
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load();
+    wait(3);
+    dynamic_cast<WorldScene&>(scene()).enterCity(33);
+    const auto isChoosing = [this] { return scene().getDialog("BuildCreatePanel") != nullptr; };
+    tapAt(scene().need("sceneUI.CityUI.click5").worldBox().getCenterXY());
+    wait(1.5f);
+    // The choice for plot 5 lies over plot 9.
+    const Rect choice = needDialog("BuildCreatePanel").need("dessss").worldBox();
+    const Rect below = scene().need("sceneUI.CityUI.click9").worldBox();
+    const Vec both{std::max(choice.x, below.x) + 5, std::max(choice.y, below.y) + 5};
+    ASSERT_TRUE(choice.isContainsPoint(both) && below.isContainsPoint(both));
+    tapAt(both);
+    reply<msg::msgs11103>("city_id: 33 building_list { building_type: 2 pos: 5 level: 1 }");
+    wait(0.6f);
+    EXPECT_FALSE(isChoosing());
+    clickAgain();
+    wait(0.1f);
+    EXPECT_FALSE(isChoosing());
+    wait(0.7f);
+    clickAgain();
+    EXPECT_TRUE(isChoosing());
+}
+
 TEST_F(WorldMapTest, BuildingCanReachLevelOfItsTown) {
     Dialog& panel = *scene().openDialog("World.BuildLvUpPanel", {{"city", 33}, {"pos", 2}});
     wait(0.5f);
