@@ -54,7 +54,8 @@ public:
     // few units around it.
     Rect getClickedArea() const;
     void forgetClick() { m_clicked = {}; }
-    // Called when a dialog opens. Its buttons are something else than those of an earlier dialog of the same class.
+    // Makes every button something else than the one of the last click, also with the same path and caption. Dialog
+    // calls this when it opens, because an earlier dialog can have had the same buttons.
     void forgetButton() { m_lastButton.clear(); }
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);

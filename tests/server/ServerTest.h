@@ -56,9 +56,7 @@ protected:
     }
     template <class Request>
     std::string askAs(Player& who, const std::string& fields = {}) {
-        Request request;
-        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &request)) << fields;
-        return inWords(send(who, request));
+        return inWords(sendText<Request>(who, fields));
     }
     // Like ask(), but returns the reply as a message.
     template <class Reply, class Request>
@@ -68,9 +66,7 @@ protected:
     template <class Reply, class Request>
     Reply getAs(Player& who, const std::string& fields = {}) {
         Reply reply;
-        Request request;
-        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &request)) << fields;
-        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(send(who, request), &reply)) << fields;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(sendText<Request>(who, fields), &reply)) << fields;
         return reply;
     }
     std::string gains() { return player.gains(); }
@@ -105,6 +101,12 @@ protected:
 private:
     static constexpr const char *kAccount = "dev", *kOthers = "others";
     static std::string send(Player& who, const google::protobuf::Message& request);
+    template <class Request>
+    static std::string sendText(Player& who, const std::string& fields) {
+        Request request;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &request)) << fields;
+        return send(who, request);
+    }
     static std::string inWords(std::string reply);
     void expectSameLoginAfterSaving();
     std::vector<std::unique_ptr<Player>> m_others;

@@ -13,7 +13,7 @@
 #include "platform/Random.h"
 #include "platform/Renderer.h"
 #include "platform/Skeleton.h"
-#include "platform/Sprite.h"
+#include "platform/Texture.h"
 #include "platform/Theme.h"
 
 namespace fs = std::filesystem;
@@ -70,21 +70,17 @@ Pixels markChanges(const Pixels& before, const Pixels& now) {
 
 // Saves pictures of the same size side by side.
 void save(const std::vector<Pixels>& pictures, const std::string& file) {
-    const int width = pictures.front().width, height = pictures.front().height;
-    Node row;
-    for (const Pixels& pixels : pictures) {
-        const auto texture = std::make_shared<Texture>([&pixels](float) { return pixels; },
-                                                       Size{static_cast<float>(width), static_cast<float>(height)});
-        auto& picture = row.add(std::make_shared<Sprite>(texture));
-        picture.setAnchorPoint({0, 0});
-        picture.setPositionX(static_cast<float>(width * (&pixels - pictures.data())));
+    Pixels all{0, pictures.front().height, {}};
+    for (const Pixels& picture : pictures) all.width += picture.width;
+    for (int y = 0; y < all.height; ++y) {
+        for (const Pixels& picture : pictures) {
+            const ptrdiff_t row = ptrdiff_t(picture.width) * 4;
+            const auto begin = picture.rgba.begin() + y * row;
+            all.rgba.insert(all.rgba.end(), begin, begin + row);
+        }
     }
-    Renderer renderer(width * static_cast<int>(pictures.size()), height);
-    renderer.setVisibleHeight(static_cast<float>(height));
-    renderer.begin();
-    row.visit(renderer, {{1, 0, 0, -1, 0, static_cast<float>(height)}});
     fs::create_directories(fs::path(file).parent_path());
-    renderer.savePicture(file);
+    savePicture(std::move(all), file);
 }
 
 }  // namespace

@@ -28,7 +28,6 @@ void RewardShowPanel::initNode() {
         m_args.handler();
         if (closesAtTap()) close();
     });
-    need("lingqu").setCareful(false);
     showState();
 }
 

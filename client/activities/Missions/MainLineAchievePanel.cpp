@@ -60,7 +60,7 @@ void MainLineAchievePanel::initNode() {
     need("taskfinish").onTap([selected] {
         if (const Achieve* achieve = selected()) AchieveManager::instance().onGetRewardRequest(*achieve);
     });
-    for (const char* button : {"goto", "taskfinish"}) need(button).setCareful(false);
+    need("goto").setCareful(false);
     observe(AchieveManager::instance());
     refresh();
 }

@@ -34,14 +34,14 @@ constexpr std::array<Place, 10> kRoad{{{{72, 324}, "city-barracks", 0.62f},
                                        {{662, 186}, "city-barracks", 0.62f},
                                        {{732, 324}, "city-tower", 1.1f},
                                        {{798, 196}, "city-store", 0.6f}}};
+const Place& placeOf(int index) { return kRoad[static_cast<size_t>(index - 1) % kRoad.size()]; }
 // If a chapter has more stages than kRoad, its cities are closer together.
-Place placeOf(int index, size_t stages) {
-    const auto before = static_cast<size_t>(index - 1);
-    Place place = kRoad[before % kRoad.size()];
+Vec footOf(int index, size_t stages) {
+    Vec foot = placeOf(index).foot;
     if (stages > kRoad.size())
-        place.foot.x = std::lerp(kRoad.front().foot.x, kRoad.back().foot.x,
-                                 static_cast<float>(before) / static_cast<float>(stages - 1));
-    return place;
+        foot.x = std::lerp(kRoad.front().foot.x, kRoad.back().foot.x,
+                           static_cast<float>(index - 1) / static_cast<float>(stages - 1));
+    return foot;
 }
 
 }  // namespace
@@ -58,7 +58,7 @@ void StagePage::build() {
     const GameChapter* chapter = GameStageManager::instance().getChapter(m_info.chapterId, m_info.type);
     for (const GameStage* stage : chapter->getStages()) {
         const std::shared_ptr<Node> node = Layout::load("MenuScene/NodeUI/StageNode");
-        const Vec foot = placeOf(stage->getChapterIndex(), chapter->getStages().size()).foot;
+        const Vec foot = footOf(stage->getChapterIndex(), chapter->getStages().size());
         constexpr float kFoot = 100;
         const Size size = node->getContentSize();
         node->setName("stage" + std::to_string(stage->getChapterIndex()));
@@ -102,7 +102,7 @@ void StagePage::refresh() {
     for (const GameStage* stage : chapter.getStages()) {
         won += stage->getStarLv() > 0;
         refreshStage(need("stages.stage" + std::to_string(stage->getChapterIndex())), *stage, stage == next);
-        feet.push_back(placeOf(stage->getChapterIndex(), chapter.getStages().size()).foot);
+        feet.push_back(footOf(stage->getChapterIndex(), chapter.getStages().size()));
     }
     need<Sprite>("road").setTexture(StageRoad::picture(kPage, feet, won));
     refreshBoxes(chapter);
@@ -114,7 +114,7 @@ void StagePage::refresh() {
 void StagePage::refreshStage(Node& node, const GameStage& stage, bool isNext) {
     const bool isWon = stage.getStarLv() > 0, isLocked = stage.isLock().isLocked;
     const bool isCalling = isNext && !isWon && !isLocked;
-    const Place& place = kRoad[static_cast<size_t>(stage.getChapterIndex() - 1) % kRoad.size()];
+    const Place& place = placeOf(stage.getChapterIndex());
     const float scale = isCalling ? 1 : 0.78f, width = 96 * scale;
     auto& city = node.need<Art>("city");
     city.setArt({place.city, isCalling ? "BC4029" : isLocked ? "8A8272" : "34806A", scale});

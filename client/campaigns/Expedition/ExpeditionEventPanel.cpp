@@ -75,7 +75,6 @@ void ExpeditionEventPanel::initNode() {
             need("daoju2.empty").onTap([this] { chooseHero(); });
             need("operation1.go").onTap([this] { openDialog("Recruit.RecruitPanel"); });
             need("operation2").onTap([this] { explore(); });
-            need("operation2").setCareful(false);  // becomes "claim" if there is a gift
             break;
         default:
             need("operation3.button1").onTap([this] { close(); });
