@@ -42,7 +42,7 @@ public:
     const std::vector<int>& getCityCeils(int id) const override { return CeilsConfig::find(id)->ceilList; }
     int getCityInitLevel() const override { return 1; }
     int getCityMaxLevel() const override { return 2; }
-    MarchCosts getMarchCosts() const override { return {}; }
+    MarchCosts getMarchCosts(LegionTransType, int, bool) const override { return {}; }
     void onGetMapInfoRequest() override {}
     void onUpdateBianDuiRequest(int, const std::vector<int64_t>&, const std::string&) override {}
     void onCreateMarchRequest(const MarchOrder&) override {}

@@ -1,7 +1,6 @@
 #include "war/RescueWar.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -166,15 +165,12 @@ void RescueWar::march(WarFighter& self, const msg::msgc14009& request, msg::msgs
     const auto goal = m_cities.find(to);
     if (goal == m_cities.end() || from == to) refuse(kNoWay);
     if (goal->second.state() == static_cast<int>(LegionCityState::kProtected)) refuse(kProtectedCity);
-    const auto way =
-        distance(from, to, self.legion(),
-                 {numberOf("rescue_emperor_owner_city_distance"), numberOf("rescue_emperor_enemy_city_distance")});
+    const MarchCosts costs = rescueMarchCosts();
+    const auto way = distance(from, to, self.legion(), costs.steps);
     if (!way) refuse(kNoWay);
     if (soldiersOf(*troop) == 0) refuse(kNoSoldiers);
     change(*troop) = renewed(*troop);
-    const double seconds = *way * numberOf("rescue_emperor_march_time_coefficient");
-    reply.set_march_id(sendMarch(*troop, from, to, LegionTransType::kHp, soldiersOf(*troop),
-                                 static_cast<int64_t>(std::ceil(seconds))));
+    reply.set_march_id(sendMarch(*troop, from, to, LegionTransType::kHp, soldiersOf(*troop), costs.timeFor(*way)));
 }
 
 // A defeated formation gets new soldiers after a minute.

@@ -1,9 +1,9 @@
 #include <algorithm>
-#include <cmath>
 
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "shared/heroes/HeroTables.h"
+#include "shared/war/LegionWarCosts.h"
 #include "war/War.h"
 
 // Buildings and garrisons of the cities in the legion war.
@@ -88,9 +88,8 @@ void War::hireGuard(WarFighter& self, const msg::msgc13014& request, msg::msgs13
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     City& city = changeCity(request.city_id());
     if (hasFullGarrison(city)) refuse(kUsedUp);
-    const double left = static_cast<double>(std::max<int64_t>(0, city.cf_next_time() - now()));
-    const auto price = static_cast<int64_t>(std::ceil(left * numberOf("legion_war_city_npc_coefficient")));
-    refuseIf(self.pay(Item::diamond, price));
+    const int64_t left = std::max<int64_t>(0, city.cf_next_time() - now());
+    refuseIf(self.pay(Item::diamond, LegionWarCosts::guardPrice(left)));
     addGarrison(city);
 }
 

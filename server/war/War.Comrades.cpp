@@ -1,7 +1,6 @@
 #include <algorithm>
-#include <cmath>
 
-#include "Tables.h"
+#include "shared/war/LegionWarCosts.h"
 #include "war/War.h"
 
 // What computer-controlled members of the legions do besides fighting.
@@ -33,11 +32,11 @@ void War::carryOre(const msg::legiongroup& legion, int64_t member) {
     };
     const int mint = held(LegionBuildType::kMintage), store = held(LegionBuildType::kWarehouse);
     if (mint == 0 || store == 0) return;
-    const auto way = distance(mint, store, legion.group_id(), {numberOf("legion_war_owner_city_distance"), 1});
+    const MarchCosts costs = LegionWarCosts::marchCosts({.isOre = true});
+    const auto way = distance(mint, store, legion.group_id(), costs.steps);
     if (!way) return;
     Troop& troop = m_troops.at(makeTroop(LegionTroopType::kRoleTroop, member, mint));
-    sendMarch(troop, mint, store, LegionTransType::kMineral, kLoad,
-              std::llround(*way * numberOf("legion_war_mineral_time_coefficient")));
+    sendMarch(troop, mint, store, LegionTransType::kMineral, kLoad, costs.timeFor(*way));
 }
 
 // Upgrades the cities of a legion without players, one after another. For other legions, see letMembersBuild().

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "Tables.h"
+#include "shared/war/LegionWarCosts.h"
 #include "shared/war/StrategyRules.h"
 #include "war/War.h"
 
@@ -262,9 +263,7 @@ void War::endEffects(const std::function<bool(const msg::legionjunce&)>& test) {
 void War::endPlanPause(WarFighter& self, const msg::msgc13029& request, msg::msgs13029&) {
     const auto plan = std::ranges::find(*self.own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
     if (plan == self.own.mutable_junce_list()->end() || plan->cd_endtime() <= now()) refuse(kUsedUp);
-    const double left = static_cast<double>(plan->cd_endtime() - now());
-    const auto price = static_cast<int64_t>(std::ceil(left * numberOf("legion_war_clean_cd_coefficient")));
-    refuseIf(self.pay(Item::diamond, price));
+    refuseIf(self.pay(Item::diamond, LegionWarCosts::strategyPrice(plan->cd_endtime() - now())));
     plan->set_cd_endtime(0);
     msg::msgs13032 stock;
     *stock.mutable_junce() = *plan;

@@ -1,8 +1,8 @@
 #include <algorithm>
-#include <cmath>
 
 #include "Tables.h"
 #include "activities/Missions.h"
+#include "shared/war/LegionWarCosts.h"
 #include "war/War.h"
 
 // Formations, refills of soldiers, and marches in the legion war.
@@ -46,20 +46,18 @@ void War::refill(WarFighter& self, const msg::msgc13005& request) {
         added.push_back(std::clamp<int64_t>(asked, 0, card.max_hp() - card.hp()));
         const auto hero = self.hero(card.id());
         refill.soldiers += added.back();
-        refill.coins += added.back() * (hero ? hero->soldierPrice : 1);
+        refill.coins += LegionWarCosts::refillPrice(added.back(), hero ? hero->soldierPrice : 1);
     }
     if (refill.soldiers == 0 || barracks->second.force_num() < refill.soldiers) refuse(kNoSoldiers);
     refuseIf(takeStore(self, LegionMapResType::kCopper, refill.coins));
 
-    const double speed = std::max(
-        1.0, techOf(barracks->second, LegionTechType::kSuppleHpSpeed, LegionTechAttrType::kBarracksSuppleHpSpeed));
-    const double factor = isDecisive() ? numberOf("legion_war_decisive_victory_mending_proportion") : 1;
-    const auto seconds = static_cast<int64_t>(std::ceil(static_cast<double>(refill.soldiers) / speed * factor));
+    const double speed =
+        techOf(barracks->second, LegionTechType::kSuppleHpSpeed, LegionTechAttrType::kBarracksSuppleHpSpeed);
     *troop = next;
     leaveCity(*troop);
     setState(change(*troop), LegionTroopState::kAddHp);
     troop->set_city_id(request.city_id());
-    troop->set_endtime(now() + std::max<int64_t>(seconds, argOf("legion_war_min_mending_time")));
+    troop->set_endtime(now() + LegionWarCosts::refillTime(refill.soldiers, speed, isDecisive()));
     troop->set_add_speed_time(0);
     for (int i = 0; i < troop->card_list_size(); ++i) {
         troop->mutable_card_list(i)->set_res_type(static_cast<int>(LegionTransType::kHp));
@@ -148,9 +146,14 @@ void War::march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009&
 
     const bool isOre = request.res_type() == static_cast<int>(LegionTransType::kMineral);
     const bool isPlan = !isOurs(self, to) && holds(LegionStrategyType::kQiangXi, to);
-    const auto way =
-        distance(from, to, self.legion(),
-                 {numberOf("legion_war_owner_city_distance"), numberOf("legion_war_enemy_city_distance")}, isPlan);
+    const MarchCosts costs =
+        LegionWarCosts::marchCosts({.isOre = isOre,
+                                    .isOpened = isPlan,
+                                    .isDelayed = !isOurs(self, to) && holds(LegionStrategyType::kHuanBing, to),
+                                    .isHurried = holdsFor(LegionStrategyType::kQuanJunChuJi, self.legion()),
+                                    .isFrugal = holdsFor(LegionStrategyType::kPoFu, self.legion()),
+                                    .isDecisive = isDecisive()});
+    const auto way = distance(from, to, self.legion(), costs.steps, isPlan);
     if (!way) refuse(kNoWay);
     const Troop next = renewed(*troop);
     std::vector<int64_t> loads;
@@ -158,33 +161,15 @@ void War::march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009&
     for (const msg::legioncard& card : next.card_list()) {
         const int place = static_cast<int>(card.pos()) - 1;
         const int64_t asked = place < request.res_list_size() ? request.res_list(place) : 0;
-        const auto max = static_cast<int64_t>(static_cast<double>(card.max_hp()) *
-                                              numberOf("legion_war_troops_change_mineral_coefficient"));
-        loads.push_back(isOre ? std::clamp<int64_t>(asked, 0, max) : card.hp());
+        loads.push_back(isOre ? std::clamp<int64_t>(asked, 0, LegionWarCosts::maxOre(card.max_hp())) : card.hp());
         amount += loads.back();
     }
     City& start = m_cities.at(from);
     if (isOre && (amount == 0 || start.ore_num() < amount)) refuse(kNoOre);
 
-    const char* food = isOre    ? "legion_war_mineral_food_coefficient"
-                       : isPlan ? "legion_war_plan_food_coefficient"
-                                : "legion_war_march_food_coefficient";
-    const char* time = isOre    ? "legion_war_mineral_time_coefficient"
-                       : isPlan ? "legion_war_plan_time_coefficient"
-                                : "legion_war_march_time_coefficient";
-    double cost = *way * static_cast<double>(amount) * numberOf(food), seconds = *way * numberOf(time);
-    if (!isOre) {
-        if (holdsFor(LegionStrategyType::kPoFu, self.legion())) cost *= 1 - planArg(LegionStrategyType::kPoFu);
-        if (holdsFor(LegionStrategyType::kQuanJunChuJi, self.legion()))
-            seconds *= 1 - planArg(LegionStrategyType::kQuanJunChuJi);
-        if (holds(LegionStrategyType::kHuanBing, to) && !isOurs(self, to))
-            seconds *= 1 + planArg(LegionStrategyType::kHuanBing);
-        if (isDecisive()) seconds *= numberOf("legion_war_decisive_victory_march_proportion");
-    }
-    const auto coins =
-        static_cast<int64_t>(static_cast<double>(amount) * numberOf("legion_war_mineral_coin_coefficient"));
+    const int64_t coins = LegionWarCosts::orePrice(amount);
     if (isOre && self.own.coin() < coins) refuse(kNoCoins);
-    refuseIf(takeStore(self, LegionMapResType::kFood, static_cast<int64_t>(std::ceil(cost))));
+    refuseIf(takeStore(self, LegionMapResType::kFood, costs.foodFor(*way, amount)));
     if (isOre) {
         takeStore(self, LegionMapResType::kCopper, coins);
         change(start).set_ore_num(start.ore_num() - amount);
@@ -194,8 +179,8 @@ void War::march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009&
         troop->mutable_card_list(i)->set_res_type(request.res_type());
         troop->mutable_card_list(i)->set_res_num(loads[static_cast<size_t>(i)]);
     }
-    reply.set_march_id(sendMarch(*troop, from, to, static_cast<LegionTransType>(request.res_type()), amount,
-                                 static_cast<int64_t>(std::ceil(seconds))));
+    reply.set_march_id(
+        sendMarch(*troop, from, to, static_cast<LegionTransType>(request.res_type()), amount, costs.timeFor(*way)));
 }
 
 void War::speedUpMarch(WarFighter& self, const msg::msgc13016& request, msg::msgs13016&) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <deque>
 #include <functional>
 
 #include "Util/FindIn.h"
@@ -452,31 +451,12 @@ void WarField::fill(Troop& troop) {
 
 // --- marches
 
-// Returns the same length as MapPath in the client, so that a march costs what the client has shown. The function
-// chooses the way with the lowest `cost`, in which only a step between two own cities is cheap. The result is `length`,
-// in which each step into an own city is cheap.
-std::optional<double> WarField::distance(int from, int to, int64_t legion, Steps steps, bool anyRoad) const {
-    struct Way {
-        double cost = 0, length = 0;
-    };
-    const auto isOwn = [&](int city) { return m_cities.at(city).group_id() == legion; };
-    std::map<int, Way> reached{{from, {}}};
-    for (std::deque<int> open{from}; !open.empty();) {
-        const int city = open.front();
-        open.pop_front();
-        const auto [cost, length] = reached.at(city);
-        for (const int next : m_roads.at(city)) {
-            if (!anyRoad && !isOwn(next) && next != to) continue;
-            const Way way{cost + (isOwn(city) && isOwn(next) ? steps.own : steps.other),
-                          length + (isOwn(next) ? steps.own : steps.other)};
-            const auto [known, isNew] = reached.emplace(next, way);
-            if (!isNew && known->second.cost <= way.cost) continue;
-            known->second = way;
-            if (std::ranges::find(open, next) == open.end()) open.push_back(next);
-        }
-    }
-    const auto found = reached.find(to);
-    return found == reached.end() ? std::nullopt : std::optional(found->second.length);
+std::optional<double> WarField::distance(int from, int to, int64_t legion, MarchSteps steps, bool anyRoad) const {
+    const auto way = findMarchWay(from, to, steps, anyRoad, [this, legion](int id) {
+        const std::vector<int>* roads = findIn(m_roads, id);
+        return MarchCity{roads, roads && ownerOf(id) == legion};
+    });
+    return way ? std::optional(way->length) : std::nullopt;
 }
 
 int64_t WarField::sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds) {

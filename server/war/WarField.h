@@ -16,6 +16,7 @@
 #include "proto/legiontype.pb.h"
 #include "shared/battle/BattleUtil.h"
 #include "shared/war/LegionMapUtil.h"
+#include "shared/war/MarchWay.h"
 #include "war/WarPlayer.h"
 
 // WarField is the base of the wars between legions: the legion war (军团战) and the rescue war (勤王战). It contains
@@ -212,12 +213,8 @@ protected:
     Troop renewed(const Troop& troop);
     void fill(Troop& troop);                            // gives the heroes all soldiers whom they can lead
     msg::legioncard cardOf(const WarHero& hero) const;  // without the position and the current number of soldiers
-    struct Steps {
-        double own = 1, other = 1;  // length of a step into an own city, and into another one
-    };
-    // Returns the length of the way that a march takes, or nothing if there is no way. Without `anyRoad`, the way leads
-    // only through own cities. The way has the lowest cost, but not always the lowest length (see WarField.cpp).
-    std::optional<double> distance(int from, int to, int64_t legion, Steps steps, bool anyRoad = false) const;
+    // Returns the length of the way that a march takes, or nothing if there is no way, see findMarchWay().
+    std::optional<double> distance(int from, int to, int64_t legion, MarchSteps steps, bool anyRoad = false) const;
     int64_t sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds);
     virtual void arrive(const March& march);
     void tickMarches();

@@ -2,8 +2,9 @@
 
 #include "shared/war/EntrantTables.h"
 #include "shared/war/LegionMapTables.h"
+#include "shared/war/MarchWay.h"
 
-// The tables of the rescue war.
+// The tables of the rescue war, and the costs of its marches.
 
 struct RescueEmperorCityConfig : Table<RescueEmperorCityConfig>, WarCityRow {};
 struct RescueCeilsConfig : Table<RescueCeilsConfig>, CityCeils {};
@@ -34,3 +35,5 @@ struct RescueEmperorRuleRewardConfig : Table<RescueEmperorRuleRewardConfig>, War
     int reward_type = 0;  // 1: killed soldiers, 2: defeated troops, 3: victories in a row, 4: legions
     MORE_FIELDS(WarRankReward, reward_type);
 };
+
+MarchCosts rescueMarchCosts();  // marches cost no food

@@ -8,7 +8,6 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
-#include <regex>
 #include <set>
 
 #include "Database.h"
@@ -580,9 +579,8 @@ TEST_F(OtherHeroesTest, UnknownHeroesAreReplaced) {
     Storage::save();
     end();
 
-    for (const std::string table : {"tables/HeroConfig.json", "tables/BehaviorConfig.json"})
-        files.write(table, std::regex_replace(*Files::read(table), std::regex(R"("hero_id": 10(\d{3}))"),
-                                              R"("hero_id": 30$1)"));
+    for (const char* table : {"tables/HeroConfig.json", "tables/BehaviorConfig.json"})
+        files.replace(table, R"("hero_id": 10(\d{3}))", R"("hero_id": 30$1)");
     begin();
     comeBack();
     EXPECT_EQ(isInWar(), std::tuple(false, true, false)) << "the legion war is over, so its result stays";

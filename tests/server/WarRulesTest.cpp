@@ -18,6 +18,7 @@
 #include "proto/LegionMap1.pb.h"
 #include "proto/Mail.pb.h"
 #include "shared/war/LegionMapTables.h"
+#include "support/OwnFiles.h"
 #include "war/LegionWar.h"
 
 // The rules of the legion war. The player's legion begins with the main city 1, the barracks 153 and the warehouse 2.
@@ -321,6 +322,24 @@ TEST_F(WarRulesTest, DismissedSoldiersReturnAndCancelledRefillIsPartlyRefunded) 
     EXPECT_EQ(city(153).force_num(), all - 500 + 500 * 2 / 5);
     EXPECT_EQ(coins - map().geren().coin(), paid - paid * 2 / 5);
     EXPECT_EQ(team().state(), 1);
+}
+
+TEST_F(WarRulesTest, RefillPriceIsMultipliedByCoefficient) {
+    command("war_muster 153");
+    ask<msg::msgc13012>("index: 1");
+    const std::string card = std::to_string(team().card_list(0).id());
+    const auto priceOfRefill = [&] {
+        const int64_t coins = map().geren().coin();
+        ask<msg::msgc13005>("index: 1 city_id: 153 card_list: " + card + " hp_list: 500");
+        const int64_t price = coins - map().geren().coin();
+        ask<msg::msgc13006>("index: 1");
+        return price;
+    };
+    const int64_t usual = priceOfRefill();
+    EXPECT_GT(usual, 0);
+    OwnFiles files;
+    files.replace("tables/ArgConfig.json", R"((legion_war_mending_coin_coefficient", "arg": )\[1\])", "$1[2]");
+    EXPECT_EQ(priceOfRefill(), 2 * usual);
 }
 
 TEST_F(WarRulesTest, OreIsTransportedAndPaysForUpgrade) {

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <regex>
 #include <string>
 #include <vector>
 
@@ -31,6 +32,10 @@ public:
         std::filesystem::create_directories(path.parent_path());
         std::ofstream(path) << text;
         Files::clearCaches();
+    }
+    // Replaces all matches of a regular expression in a file of the game. `text` can refer to its groups: $1.
+    void replace(const std::string& name, const std::string& pattern, const std::string& text) {
+        write(name, std::regex_replace(*Files::read(name), std::regex(pattern), text));
     }
 
 private:

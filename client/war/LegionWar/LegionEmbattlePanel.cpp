@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "LegionWar/LegionMapManager.h"
 #include "Serialize.h"
 #include "WarMap/WarEmbattlePanel.h"
@@ -24,7 +22,7 @@ protected:
 private:
     bool isOre() const { return m_order.transType == LegionTransType::kMineral; }
 
-    double m_cost = 0;  // in food
+    int64_t m_cost = 0;  // in food
 };
 REGISTER_DIALOG(LegionEmbattlePanel, "Map.LegionEmbattlePanel");
 
@@ -36,12 +34,12 @@ void LegionEmbattlePanel::initBaseInfo() {
 
 void LegionEmbattlePanel::showCost(const MapPath* path) {
     m_cost = path ? path->getCostFood(getTotalHp()) : 0;
-    need<Label>("bg3.cost").setString(std::to_string(std::llround(std::ceil(m_cost))));
+    need<Label>("bg3.cost").setString(std::to_string(m_cost));
 }
 
 std::string LegionEmbattlePanel::getRefusal() const {
     const LegionCity* target = legionWar().getCity(m_order.toCity);
     if (isOre() && target && !target->isOur()) return Serialize::text("LegionTroops_lostTarget");
-    const bool isEnough = static_cast<double>(legionWar().getRes(LegionMapResType::kFood)) >= m_cost;
+    const bool isEnough = legionWar().getRes(LegionMapResType::kFood) >= m_cost;
     return isEnough ? WarEmbattlePanel::getRefusal() : Serialize::text("LegionTroops_noFood");
 }

@@ -12,6 +12,7 @@
 #include "WarMap/GameMapManager.h"
 #include "proto/LegionMap.pb.h"
 #include "shared/heroes/HeroTables.h"
+#include "shared/war/LegionWarCosts.h"
 
 namespace {
 
@@ -125,45 +126,33 @@ void LegionMapManager::setRes(LegionMapResType type, int64_t value) {
 
 // --- costs and times
 
-MarchCosts LegionMapManager::getMarchCosts() const {
-    const auto number = [](const char* name) { return ArgConfig::getNumber(name); };
-    // Returns the factor by which an active legion strategy reduces a price or time, or 1.
-    const auto share = [this](LegionStrategyType type) {
-        const LegionWarPlanConfig* row = LegionWarPlanConfig::find(static_cast<int>(type));
-        return row && !row->arg.empty() && isJunceEffectInLegion(type) ? 1 - row->arg.front() : 1;
-    };
-    const double timeShare = share(LegionStrategyType::kQuanJunChuJi), foodShare = share(LegionStrategyType::kPoFu);
-    return {.ownCity = number("legion_war_owner_city_distance"),
-            .enemyCity = number("legion_war_enemy_city_distance"),
-            .time = number("legion_war_march_time_coefficient") * timeShare,
-            .food = number("legion_war_march_food_coefficient") * foodShare,
-            .oreTime = number("legion_war_mineral_time_coefficient"),
-            .oreFood = number("legion_war_mineral_food_coefficient"),
-            .planTime = number("legion_war_plan_time_coefficient") * timeShare,
-            .planFood = number("legion_war_plan_food_coefficient") * foodShare};
+MarchCosts LegionMapManager::getMarchCosts(LegionTransType transType, int toCity, bool isJice) const {
+    const LegionCity* target = getCity(toCity);
+    const bool isAttack = target && !target->isOur();
+    return LegionWarCosts::marchCosts({.isOre = transType == LegionTransType::kMineral,
+                                       .isOpened = isAttack && isJice,
+                                       .isDelayed = isAttack && isUsedOnCity(LegionStrategyType::kHuanBing, toCity),
+                                       .isHurried = isJunceEffectInLegion(LegionStrategyType::kQuanJunChuJi),
+                                       .isFrugal = isJunceEffectInLegion(LegionStrategyType::kPoFu),
+                                       .isDecisive = isToJueShengTime()});
 }
 
 int64_t LegionMapManager::getAddHpCostTime(int64_t hp, int cityId) const {
     const LegionCity* city = getCity(cityId);
-    const double speed = std::max(city ? city->getAddHpSpeed() : 0, 1.0);
-    const double factor =
-        isToJueShengTime() ? ArgConfig::getNumber("legion_war_decisive_victory_mending_proportion") : 1;
-    return wholeOf(static_cast<double>(hp) / speed * factor);
+    return LegionWarCosts::soldiersTime(hp, city ? city->getAddHpSpeed() : 0, isToJueShengTime());
+}
+int64_t LegionMapManager::getRefillTime(int64_t hp, int cityId) const {
+    const LegionCity* city = getCity(cityId);
+    return LegionWarCosts::refillTime(hp, city ? city->getAddHpSpeed() : 0, isToJueShengTime());
 }
 
 int64_t LegionMapManager::getAddHpCostCoin(int64_t hp, int heroId) const {
     const Hero* hero = HeroManager::instance().getHero(heroId);
-    const int each = hero ? hero->getRecruitCost() : 1;
-    return wholeOf(static_cast<double>(hp * each) * ArgConfig::getNumber("legion_war_mending_coin_coefficient"));
+    return LegionWarCosts::refillPrice(hp, hero ? hero->getRecruitCost() : 1);
 }
 
-int64_t LegionMapManager::getTransMaxMineral(int64_t maxHp) const {
-    const double each = ArgConfig::getNumber("legion_war_troops_change_mineral_coefficient");
-    return Number::ceilOrFloor(static_cast<double>(maxHp) * each, false);
-}
-int64_t LegionMapManager::getTransMineralCostCoin(int64_t mineral) const {
-    return wholeOf(static_cast<double>(mineral) * ArgConfig::getNumber("legion_war_mineral_coin_coefficient"));
-}
+int64_t LegionMapManager::getTransMaxMineral(int64_t maxHp) const { return LegionWarCosts::maxOre(maxHp); }
+int64_t LegionMapManager::getTransMineralCostCoin(int64_t mineral) const { return LegionWarCosts::orePrice(mineral); }
 int LegionMapManager::getMaxMarchAddSpeedTime() const {
     return static_cast<int>(argOf("legion_war_march_speedup_max_times"));
 }

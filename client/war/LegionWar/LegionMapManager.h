@@ -41,14 +41,15 @@ public:
     std::pair<int, int> getCityRange() const override;
     const std::vector<int>& getCityCeils(int id) const override;
     std::pair<int64_t, int64_t> getKuangdongTime() const;  // when the small and the large ore caves (矿洞) are empty
-    MarchCosts getMarchCosts() const override;
+    MarchCosts getMarchCosts(LegionTransType transType, int toCity, bool isJice) const override;
 
     // --- the player's stores and their limits
     int64_t getRes(LegionMapResType type) const;
     int64_t getRoleMaxRes(LegionMapResType type) const;
 
     // --- costs and times
-    int64_t getAddHpCostTime(int64_t hp, int cityId) const;  // seconds; a refill takes longer in the decisive phase
+    int64_t getAddHpCostTime(int64_t hp, int cityId) const;  // seconds for these soldiers, without the minimum
+    int64_t getRefillTime(int64_t hp, int cityId) const;     // seconds for a whole refill
     int64_t getAddHpCostCoin(int64_t hp, int heroId) const;  // silver
     // Ore that a hero can carry; `maxHp` is his maximum number of soldiers.
     int64_t getTransMaxMineral(int64_t maxHp) const;

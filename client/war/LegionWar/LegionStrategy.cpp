@@ -5,13 +5,13 @@
 
 #include "Item/ItemUtil.h"
 #include "LegionWar/LegionMapManager.h"
-#include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/legiontype.pb.h"
+#include "shared/war/LegionWarCosts.h"
 #include "shared/war/StrategyRules.h"
 
 // The description of a legion strategy can contain its duration in minutes and, after it, its strength in percent.
@@ -37,10 +37,7 @@ int LegionStrategy::getUseMaxTime() const { return m_config.max_time; }
 bool LegionStrategy::canShowEffect() const { return m_config.is_effect; }
 
 int64_t LegionStrategy::getLeftUseCDTime() const { return secondsUntil(m_cdEndTime); }
-int64_t LegionStrategy::getClearCDCost() const {
-    const double each = ArgConfig::getNumber("legion_war_clean_cd_coefficient");
-    return Number::ceilOrFloor(static_cast<double>(getLeftUseCDTime()) * each, true);
-}
+int64_t LegionStrategy::getClearCDCost() const { return LegionWarCosts::strategyPrice(getLeftUseCDTime()); }
 bool LegionStrategy::isUseTimeArrived() const { return serverTime() >= m_map.getStartTime() + m_config.can_use_time; }
 bool LegionStrategy::isPowerEnough() const {
     const LegionMapRole* role = m_map.getRole(GamePlayer::instance().getPlayerID());

@@ -5,7 +5,6 @@
 
 #include "Hero/HeroManager.h"
 #include "LegionWar/LegionTroopsAddHpItemView.h"
-#include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
@@ -216,10 +215,8 @@ void LegionTroopsAddHpPanel::refreshTexts() {
 void LegionTroopsAddHpPanel::refreshTime() {
     const LegionTroop* troop = getTeam() ? getTeam()->getTroop() : nullptr;
     if (!getCity()) return;
-    const int64_t seconds = isAddingHp() && troop
-                                ? secondsUntil(troop->getAddHpEndTime())
-                                : std::max(legionWar().getAddHpCostTime(getPlanned(), m_cityId),
-                                           static_cast<int64_t>(ArgConfig::getNumber("legion_war_min_mending_time")));
+    const int64_t seconds = isAddingHp() && troop ? secondsUntil(troop->getAddHpEndTime())
+                                                  : legionWar().getRefillTime(getPlanned(), m_cityId);
     need<Label>("times.time").setString(formatTime("H:M:S", seconds));
 }
 

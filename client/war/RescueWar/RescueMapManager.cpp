@@ -1,6 +1,5 @@
 #include "RescueWar/RescueMapManager.h"
 
-#include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
 #include "Report/ReportManager.h"
 #include "Scene.h"
@@ -9,7 +8,6 @@
 #include "WarMap/WarRequests.h"
 #include "proto/RescueMap.pb.h"
 #include "shared/war/PlayTypeConfig.h"
-#include "shared/war/RescueTables.h"
 
 static const MapOfWar rescueMap(GameMapType::kRescueMap, [] { return &rescueWar(); });
 
@@ -32,12 +30,6 @@ const std::vector<int>& RescueMapManager::getCityCeils(int id) const {
 
 std::unique_ptr<LegionCity> RescueMapManager::makeCity(const WarCityRow& row) {
     return std::make_unique<RescuCity>(*this, row);
-}
-
-MarchCosts RescueMapManager::getMarchCosts() const {
-    return {.ownCity = ArgConfig::getNumber("rescue_emperor_owner_city_distance"),
-            .enemyCity = ArgConfig::getNumber("rescue_emperor_enemy_city_distance"),
-            .time = ArgConfig::getNumber("rescue_emperor_march_time_coefficient")};
 }
 
 void RescueMapManager::openMapScene() { switchScene("RescueEmperor.RescueEmperorScene"); }

@@ -4,6 +4,7 @@
 #include "RescueWar/RescuCity.h"
 #include "WarMap/WarMap.h"
 #include "proto/RescueMap.names.h"
+#include "shared/war/RescueTables.h"
 
 // The map of the rescue war (勤王战), in which four legions fight for 19 cities. WarMap.h describes the parts that the
 // legion war has, too. RescueBoxManager stores the player's kills.
@@ -17,7 +18,7 @@ public:
     const std::vector<int>& getCityCeils(int id) const override;
     int getCityInitLevel() const override { return 1; }
     int getCityMaxLevel() const override { return 1; }
-    MarchCosts getMarchCosts() const override;
+    MarchCosts getMarchCosts(LegionTransType, int, bool) const override { return rescueMarchCosts(); }
     const RescuCity* getRescuCity(int id) const { return static_cast<const RescuCity*>(getCity(id)); }
 
     // --- requests. The results arrive with replies and pushes.

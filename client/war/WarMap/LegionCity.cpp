@@ -11,6 +11,7 @@
 #include "platform/Log.h"
 #include "proto/legiontype.pb.h"
 #include "shared/war/LegionMapTables.h"
+#include "shared/war/LegionWarCosts.h"
 
 namespace {
 
@@ -199,10 +200,7 @@ int LegionCity::getCFMaxCount() const {
     return static_cast<int>(techAttr(LegionTechType::kAddWallSoilderSolt, LegionTechAttrType::kChengFangSoltMaxLimit));
 }
 int64_t LegionCity::getLeftCfNextTime() const { return secondsUntil(m_cfNextTime); }
-int64_t LegionCity::getCostWithClearCfTime() const {
-    const double each = ArgConfig::getNumber("legion_war_city_npc_coefficient");
-    return Number::ceilOrFloor(static_cast<double>(getLeftCfNextTime()) * each, true);
-}
+int64_t LegionCity::getCostWithClearCfTime() const { return LegionWarCosts::guardPrice(getLeftCfNextTime()); }
 int LegionCity::getCfTrainCostWithOnceKey() const {
     int cost = 0;
     for (const LegionChengFang& unit : m_chengfang) cost += unit.getCfTrainCostWithOnceKey();

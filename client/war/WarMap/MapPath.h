@@ -2,20 +2,13 @@
 
 #include <cstdint>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "shared/war/LegionMapUtil.h"
+#include "shared/war/MarchWay.h"
 
 class WarMap;
-
-// Prices and durations of marches in a war.
-struct MarchCosts {
-    double ownCity = 1, enemyCity = 1;  // length of a step into one of our cities, and into any other city
-    // Seconds per unit of length. Food per unit of length and per soldier or unit of ore.
-    double time = 0, food = 0;
-    double oreTime = 0, oreFood = 0;
-    double planTime = 0, planFood = 0;  // for the way that the legion strategy 暗度陈仓 has opened
-};
 
 // A way over the map of a war, with its duration and its price.
 //
@@ -38,18 +31,15 @@ public:
     // Returns all cities that are at most `depth` steps away, including the city itself.
     static std::vector<int> getAroundCityList(const WarMap& map, int cityId, int depth);
 
-    const std::vector<int>& getCitys() const { return m_path; }  // from the start to the target
-    double getDistance() const { return m_distance; }
-    // Returns seconds, rounded up. In the decisive phase (决战) of the legion war, soldiers march faster.
-    int64_t getCostTime() const;
-    double getCostFood(int64_t resNum) const;
+    const std::vector<int>& getCitys() const { return m_way.cities; }  // from the start to the target
+    double getDistance() const { return m_way.length; }
+    int64_t getCostTime() const { return m_costs.timeFor(m_way.length); }  // in seconds
+    int64_t getCostFood(int64_t resNum) const { return m_costs.foodFor(m_way.length, resNum); }
 
 private:
-    MapPath(const WarMap& map, std::vector<int> path, LegionTransType transType, bool isJice);
+    MapPath(MarchWay way, const MarchCosts& costs) : m_way(std::move(way)), m_costs(costs) {}
+    static std::optional<MapPath> find(const WarMap& map, int fromId, int toId, LegionTransType transType, bool isJice);
 
-    const WarMap* m_map;
-    std::vector<int> m_path;
-    LegionTransType m_transType;
-    bool m_isJice, m_isToBattle;
-    double m_distance = 0;
+    MarchWay m_way;
+    MarchCosts m_costs;
 };

@@ -224,7 +224,9 @@ public:
     virtual bool isUsedOnCity(LegionStrategyType, int /*cityId*/) const { return false; }
     virtual bool isUsedByOursOnCity(LegionStrategyType, int /*cityId*/) const { return false; }
     virtual bool isJunceEffectInLegion(LegionStrategyType) const { return false; }
-    virtual MarchCosts getMarchCosts() const = 0;
+    // Returns the costs of a march to this city. `isJice` means that the legion strategy 暗度陈仓 (kQiangXi) has opened
+    // the way.
+    virtual MarchCosts getMarchCosts(LegionTransType transType, int toCity, bool isJice) const = 0;
 
     // True if the help of the legion war (LegionHelpPanel) opens with the map. The player can turn this off.
     bool needShowHelpWhenEnterMap() const { return m_showHelp; }

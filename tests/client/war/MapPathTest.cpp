@@ -49,15 +49,15 @@ TEST_F(MapPathTest, MarchCostsDependOnDistanceAndStrategies) {
                  food = ArgConfig::getNumber("legion_war_march_food_coefficient");
     const auto costs = [](LegionTransType type) {
         const auto path = MapPath::getPath(war(), 2, 6, type);
-        return std::pair(static_cast<double>(path->getCostTime()), path->getCostFood(100));
+        return std::pair(static_cast<double>(path->getCostTime()), static_cast<double>(path->getCostFood(1000)));
     };
     const double distance = 2 * own + enemy;
-    EXPECT_EQ(costs(LegionTransType::kHp), std::pair(distance * time, distance * food * 100));
+    EXPECT_EQ(costs(LegionTransType::kHp), std::pair(distance * time, distance * 1000 * food));
     const auto ore = costs(LegionTransType::kMineral);
     use(LegionStrategyType::kQuanJunChuJi, 1);
     use(LegionStrategyType::kPoFu, 1);
     EXPECT_DOUBLE_EQ(costs(LegionTransType::kHp).first, distance * time * 0.6);
-    EXPECT_DOUBLE_EQ(costs(LegionTransType::kHp).second, distance * food * 60);
+    EXPECT_DOUBLE_EQ(costs(LegionTransType::kHp).second, distance * 600 * food);
     EXPECT_EQ(costs(LegionTransType::kMineral), ore);
     use(LegionStrategyType::kHuanBing, 6, 8);
     EXPECT_DOUBLE_EQ(costs(LegionTransType::kHp).first, std::ceil(distance * time * 0.6 * 1.2));

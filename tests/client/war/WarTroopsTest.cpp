@@ -1,3 +1,4 @@
+#include "Hero/HeroManager.h"
 #include "LegionWar/LegionTroopsAddHpPanel.h"
 #include "Questions/CostConfirmPanel.h"
 #include "UI/ConfirmPanel.h"
@@ -8,6 +9,7 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "support/HeroTest.h"
+#include "support/OwnFiles.h"
 #include "support/WarTest.h"
 
 // The dialogs for formations, cities and legion strategies (军策) in the legion war.
@@ -47,6 +49,18 @@ protected:
         wait(1);
         return dialog;
     }
+};
+
+// A war in which soldiers cost twice as much.
+class ExpensiveRefillTest : public WarTroopsTest {
+protected:
+    void SetUp() override {
+        m_files.replace("tables/ArgConfig.json", R"((legion_war_mending_coin_coefficient", "arg": )\[1\])", "$1[2]");
+        WarTroopsTest::SetUp();
+    }
+
+private:
+    OwnFiles m_files;
 };
 
 }  // namespace
@@ -125,6 +139,16 @@ TEST_F(WarTroopsTest, RefillIsLimitedBySoldiersInBarracks) {
     EXPECT_EQ(textOf(refill, "times.time"), "00:01:30");
     EXPECT_GE(std::stoi(textOf(refill, "price")), 600) << "the price of the refill is still shown";
     EXPECT_FALSE(isShown(refill, "fill"));
+}
+
+TEST_F(ExpensiveRefillTest, PriceIsMultipliedByCoefficient) {
+    push<msg::msgs13001>(troop(2, 400));
+    silver(1000000);
+    Dialog& refill = open("Map.LegionTroopsAddHpPanel", {{"city", 3}, {"biandui", 1}});
+    tap(refill, "fill");
+    int price = 0;
+    for (int i = 0; i < 6; ++i) price += 2 * 600 * HeroManager::instance().getHero(kHeroes[i])->getRecruitCost();
+    EXPECT_EQ(textOf(refill, "price"), std::to_string(price));
 }
 
 // Taps on a dialog that is closing must cause no errors.
