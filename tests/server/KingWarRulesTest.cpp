@@ -329,14 +329,20 @@ TEST_F(KingWarRulesTest, PlayerWithTwoInvitationsCanJoinEitherTeam) {
 
 // Each player sees the computer-controlled members of his legion on his own server, so he can join their teams.
 TEST_F(KingWarRulesTest, LegionMembersAppearOnPlayersOwnServer) {
-    Player& other = meet("赵云", 60);
-    other.role().serverId = player.role().serverId + 1;
+    Player &other = meet("赵云", 60), &rival = meet("马超", 60);
+    other.role().serverId = rival.role().serverId = player.role().serverId + 1;
     for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "post 5");
     ASSERT_EQ(legionOf(other), legionOf(player));
     const int64_t comrade = legionOf(player)->members.begin()->first;
     EXPECT_EQ(serverOf(player, comrade), player.role().serverId);
     EXPECT_EQ(serverOf(other, comrade), other.role().serverId);
     EXPECT_EQ(serverOf(player, other.role().id), other.role().serverId);
+
+    LegionState& foreign = allLegions().at(2);
+    const int64_t foreigner = foreign.members.begin()->first;
+    EXPECT_EQ(serverOf(player, foreigner), player.role().serverId);
+    join(foreign, lordOf(rival));
+    EXPECT_EQ(serverOf(player, foreigner), rival.role().serverId) << "the legion of a player is on his server";
 }
 
 TEST_F(KingWarRulesTest, StrongestLordsLeadTeams) {

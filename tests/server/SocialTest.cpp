@@ -180,6 +180,7 @@ TEST_F(ServerTest, OldMailIsDeletedOnlyWhenItsItemsAreTaken) {
     write();
     write();
     ask<msg::msgc11003>("id: 5");
+    ask<msg::msgc11002>("id: 6");
     pass(30 * kDaySeconds);
     write();
     EXPECT_EQ(ask<msg::msgc11002>("id: 5"), "id: 5") << "mails are kept for thirty days";

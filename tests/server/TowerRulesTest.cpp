@@ -5,6 +5,7 @@
 #include "Commands.h"
 #include "People.h"
 #include "ServerTest.h"
+#include "Util/FindIn.h"
 #include "items/Items.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/TeamFight.pb.h"
@@ -182,6 +183,8 @@ TEST_F(TowerRulesTest, PlayerDoesNotAttackHolderWhomHeHasNotSeen) {
     askAs<msg::msgc13801>(rival, "level: 8 " + cardsOf(rival, "card_list", 0, 1));
     EXPECT_EQ(contest(8, 0), "err_code: 已被他人抢先占据");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13800", "msgs13801"}));
+    const msg::msgs13800 masters = seats();
+    EXPECT_EQ(findIn(masters.tower_master_list(), 8, &msg::msgtowermaster::level)->name(), "赵云");
     ASSERT_TRUE(has(contest(8, 0), "new_master_log"));
     EXPECT_EQ(rival.names.back(), "msgs13800");
     const auto told = lettersOf(rival, "塔主之争");

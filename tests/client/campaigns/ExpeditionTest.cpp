@@ -445,6 +445,28 @@ TEST_F(ExpeditionTest, EventKeepsItsContentAndDialogClosesWhenEventEnds) {
     EXPECT_NE(manager().getEvent({31, 2})->getContent<ExpeditionMerchant>(), nullptr);
 }
 
+TEST_F(ExpeditionTest, MerchantGivesPrizeWhenItsExactPriceIsSpent) {
+    hear(levels({0}, 1, event(1, 4)) + whole());
+    Dialog& merchant = open("ExpeditionEventStorePanel");
+    for (const int spent : {99, 100}) {
+        SCOPED_TRACE(spent);
+        push<msg::msgs14908>(std::string(kEvent) +
+                             " shop_info { favorable_value: 100 gold_cost: " + std::to_string(spent) + " }");
+        EXPECT_EQ(hasRedDot(merchant.need("box")), spent == 100);
+        tap(merchant, "box");
+        wait(0.5f);
+        Dialog& prizes = needDialog("ExpeditionSuperAwardsPanel");
+        clearSent();
+        tap(prizes, "ScrollView.updateItem1.button");
+        if (spent == 100)
+            EXPECT_SENT("msgc14916", std::string(kEvent) + " reward_id: 1");
+        else
+            EXPECT_NOTHING_SENT();
+        prizes.close();
+        wait(1.5f);
+    }
+}
+
 TEST_F(ExpeditionTest, EachTreasureHouseHasItsOwnBoxes) {
     hear(levels({0}, 1, event(1, 5) + event(2, 5)) + whole());
     push<msg::msgs14910>(
