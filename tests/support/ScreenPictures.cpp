@@ -20,8 +20,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Other versions of the libraries change a colour by up to 32 of 255. Faults change it by more than 70.
-constexpr int kTolerance = 48;
+// The greatest differences of a colour, of 255, that don't count. Other versions of the libraries draw edges
+// differently, by up to 32, but hardly change areas. Faults can change dark areas by only 35.
+constexpr int kEdgeTolerance = 48, kAreaTolerance = 24;
 
 Pixels drawScreen() {
     constexpr float kScale = 1 / 3.f;  // pixels per unit
@@ -55,14 +56,26 @@ Pixels load(const std::string& file) {
 // look the same.
 Pixels markChanges(const Pixels& before, const Pixels& now) {
     Pixels marked = now;
-    bool isSame = true;
+    std::vector<int> differences;
     for (size_t i = 0; i < now.rgba.size(); i += 4) {
-        int difference = 0;
+        int& difference = differences.emplace_back();
         for (size_t channel = i; channel < i + 3; ++channel)
             difference = std::max(difference, std::abs(now.rgba[channel] - before.rgba[channel]));
-        const bool isChanged = difference > kTolerance;
+    }
+    // True if the pixel is in the middle of a changed square with a width of three pixels.
+    const auto isInArea = [&](size_t pixel) {
+        const auto width = static_cast<size_t>(now.width), x = pixel % width, y = pixel / width;
+        if (x == 0 || y == 0 || x + 1 == width || y + 1 == static_cast<size_t>(now.height)) return false;
+        int least = 255;
+        for (const size_t row : {pixel - width, pixel, pixel + width})
+            for (size_t i = row - 1; i <= row + 1; ++i) least = std::min(least, differences[i]);
+        return least > kAreaTolerance;
+    };
+    bool isSame = true;
+    for (size_t pixel = 0; pixel < differences.size(); ++pixel) {
+        const bool isChanged = differences[pixel] > kEdgeTolerance || isInArea(pixel);
         if (isChanged) isSame = false;
-        for (size_t channel = i; channel < i + 3; ++channel)
+        for (size_t channel = 4 * pixel; channel < 4 * pixel + 3; ++channel)
             marked.rgba[channel] = isChanged ? 255 : now.rgba[channel] / 4;
     }
     return isSame ? Pixels() : marked;
