@@ -17,7 +17,7 @@
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "platform/Files.h"
-#include "war/LegionWar.h"
+#include "war/LegionWarRules.h"
 
 // Measures how long the server is blocked in these cases:
 // - It saves the changes of 100 lords. With 2,000 lords in the database this must not take much longer than with these

@@ -20,7 +20,7 @@
 #include "shared/activities/AchieveTables.h"
 #include "shared/items/PlanTables.h"
 #include "shared/items/WarBoxConfig.h"
-#include "war/LegionWar.h"
+#include "war/LegionWarRules.h"
 
 // The missions that don't belong to a feature of their own, and the boxes that the lord opens with their points.
 
@@ -237,7 +237,7 @@ const MissionLine legionWar({.type = kJunTuanDaShi,
                              .isShared = true,
                              .isLate =
                                  [](Peer& peer, const Mission& mission) {
-                                     const War* war = legionWars().find(peer);
+                                     const LegionWar* war = legionWars().find(peer);
                                      return !war || now() >= war->fightTime() + mission.timeLimit;
                                  },
                              .describe =

@@ -10,7 +10,7 @@
 
 // What this week's war for the throne (皇帝战) stores for each player: his requests to join a team, and his
 // invitations.
-struct EmperorWar {
+struct ThroneCalls {
     std::vector<int64_t> requests;  // teams that he has asked to join
     std::set<int64_t> calls;        // teams that have invited him
     bool isCalled = false;  // the server has already arranged an invitation for him, or requests to join his team
@@ -33,7 +33,7 @@ constexpr int kEmperorWar = 2;  // a row of PlayTypeConfig
 KingWarBtnState emperorWarState();
 
 // --- the teams (EmperorWarTeams.cpp)
-EmperorWar& emperorWarOf(Peer& peer);
+ThroneCalls& throneCallsOf(Peer& peer);
 std::vector<msg::kingwarteaminfo>& emperorTeams();  // this week's teams
 msg::kingwarteaminfo* teamOf(int64_t roleId);       // null if he has no team
 bool isFree(int64_t roleId);  // true if he may join a team: he has none, or he is the only member of his own

@@ -1,139 +1,284 @@
 #include "war/LegionWar.h"
 
-#include "Commands.h"
-#include "Storage.h"
-#include "Util/FindIn.h"
-#include "items/Items.h"
-#include "social/Mail.h"
-#include "social/Talk.h"
+#include <algorithm>
 
-// The legion wars (军团战) of this week, and how players take part in them.
+#include "Careers.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "Util/ServerDate.h"
+#include "activities/Missions.h"
+#include "contests/Ladder.h"
+#include "contests/Stars.h"
+#include "legion/Legions.h"
+
+// The beginning of a legion war, its clock and its messages.
 
 namespace {
 
-using namespace msg;
+constexpr int kMapType = 1, kMapLevel = 1;
+constexpr int kLength = 5400;  // seconds from m_fightTime to the end of the war
 
-const WorldRule clock([](int64_t after) { return wars<War>().next(after); }, [] { wars<War>().tick(); });
-const WorldRule grouping(whileGrouping(kLegionWar), [] { legionWars().begin(); });
-
-// A player who was offline at the end of the war sees the result at login.
-const RoleRule end([](Peer& peer) {
-    for (const auto& war : wars<War>().all()) {
-        if (war->has(peer.role().id)) war->sendEnd(war->player(peer.role().id));
-    }
-});
-
-// ---------------------------------------------------------------- refund of diamonds
-
-// The diamonds that a player has spent in a war that isn't over.
-struct PaidInWar {
-    int64_t diamonds = 0;
-    SAVED_AS("PaidInWar", diamonds);
-};
-// If a saved war can't be loaded after a restart of the server, the war starts again, and players get their diamonds
-// back.
-void payBack(Peer& peer) {
-    PaidInWar& paid = peer.role().state<PaidInWar>();
-    const War* war = legionWars().find(peer);
-    if (paid.diamonds == 0 || (war && war->hasEntered(peer.role().id))) return;
-    sendMail(peer.role().id, "军团战返还", "服务器更新后军团战重新开始，战中花费的元宝如数奉还。",
-             {{Item::diamond, paid.diamonds}});
-    paid = {};
+// The army of an average lord at this time, with a share of his fight power.
+FightSide usualArmy(int64_t time, int number = 0, double share = 1) {
+    const Career usual = careerAfter(static_cast<double>(serverDay(time) - serverDay(World::instance().openTime)));
+    return armiesOf({.id = number,
+                     .days = usual.days,
+                     .level = usual.level,
+                     .power = static_cast<int64_t>(static_cast<double>(usual.power) * share)})
+        .front();
 }
-const RoleRule refund(payBack, nullptr, RoleRule::kRunsFirst);
-const WorldRule settled(endOf(kLegionWar), [] {
-    // A computer-controlled member announces the result in the chat of his legion.
-    for (const auto& war : legionWars().all()) {
-        msgs13519 standings;
-        war->addStandings(standings, 0);
-        for (const auto& legion : standings.group_list()) {
-            const LegionState* known = findIn(allLegions(), legion.group_id());
-            if (known) postAsMember(*known, "placed", std::to_string(legion.rank()));
-        }
-    }
-    asEachPlayer([](Peer& peer) {
-        payBack(peer);
-        peer.role().state<PaidInWar>() = {};
-    });
-});
-const Migration oneWarForAll("2026-12-26 one war for all", [](Migration::States& saved) {
-    saved.erase("OwnRescueWar");
-    const auto own = saved.extract("OwnWar");
-    if (own.empty()) return;
-    const nlohmann::json legions = own.mapped().value("/war/war/m_legions"_json_pointer, nlohmann::json());
-    if (!legions.empty()) saved["PaidInWar"] = {{"diamonds", own.mapped().value("paid", 0)}};
-});
-
-// ---------------------------------------------------------------- requests
-
-// A request that only reads. It is also allowed after the player's legion is out.
-struct View : Rule {
-    template <class Request, class Reply>
-    View(void (War::*ask)(WarFighter&, const Request&, Reply&))
-        : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
-              const auto [war, self] = legionWars().need(peer);
-              (war.*ask)(self, request, reply);
-          }) {}
-};
-// A request that changes the war.
-struct Act : Rule {
-    template <class Request, class Reply>
-    Act(void (War::*ask)(WarFighter&, const Request&, Reply&))
-        : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
-              const auto [war, self] = legionWars().need(peer);
-              if (war.isOut(self)) refuse(kOutOfWar);
-              const int64_t diamonds = countOf(peer, Item::diamond);
-              (war.*ask)(self, request, reply);
-              war.sendChanges();
-              const int64_t paid = diamonds - countOf(peer, Item::diamond);
-              if (paid > 0) peer.role().state<PaidInWar>().diamonds += paid;
-          }) {}
-};
-const View views[]{&War::watchSiege, &War::listBattles, &War::watchFight, &War::showShop, &War::showBox};
-const Act acts[]{&War::form,        &War::cancelRefill,   &War::speedUpRefill,    &War::dismiss,
-                 &War::march,       &War::speedUpMarch,   &War::trainGuard,       &War::hireGuard,
-                 &War::trainGuards, &War::convertCity,    &War::clearCity,        &War::upgradeCity,
-                 &War::helpUpgrade, &War::usePlan,        &War::endPlanPause,     &War::buyForSelf,
-                 &War::buyForAll,   &War::takeShopReward, &War::takePointsReward, &War::takeLegionReward};
-const Rule refill([](Peer& peer, const msgc13005& request) {
-    const auto [war, self] = legionWars().need(peer);
-    war.refill(self, request);
-});
-const Rule enter([](Peer& peer, const msgc13000& request, msgs13000& reply) {
-    if (!fightsInLegionWar(peer)) refuse(kNotInWar);
-    const auto [war, self] = legionWars().enter(peer);
-    war.enter(self, request, reply);
-});
-
-// ---------------------------------------------------------------- commands; they let the player enter the war
-
-const Command fightNow("war_fight", [](Peer& peer) { legionWars().enter(peer).war.beginFight(); });
-// Makes a formation of the player's six best heroes with all their soldiers, and stations it in a city.
-const Command muster("war_muster", [](Peer& peer, int cityId) {
-    const auto [war, self] = legionWars().enter(peer);
-    const std::vector<int64_t> best = bestHeroes(peer);
-    msgc13004 request;
-    request.set_index(1);
-    request.set_name("先锋");
-    request.mutable_card_list()->Add(best.begin(), best.end());
-    Rules::handle(peer, 13004, request.SerializeAsString());
-    war.placeFormation(self, 1, cityId);
-});
-const Command city("war_city", [](Peer& peer, int cityId) {
-    const auto [war, self] = legionWars().enter(peer);
-    war.giveCity(cityId, self.legion());
-});
-const Command enemy("war_enemy", [](Peer& peer, int cityId) {
-    const auto [war, self] = legionWars().enter(peer);
-    war.attack(self, cityId);
-});
-const Command points("war_points", [](Peer& peer, int count) {
-    const auto [war, self] = legionWars().enter(peer);
-    war.addPoints(self, count);
-});
-const Command out("war_out", [](Peer& peer) {
-    const auto [war, self] = legionWars().enter(peer);
-    war.eliminate(self.legion());
-});
+constexpr double kUsualSoldiers = 200'000;  // soldiers in the formation of an average lord
+double countSoldiers(const FightSide& army) {
+    double soldiers = 0;
+    for (const FightHero& hero : army.heroes) soldiers += static_cast<double>(hero.maxSoldiers());
+    return soldiers;
+}
 
 }  // namespace
+
+LegionWar::LegionWar(int64_t fightTime, const std::vector<WarLegion>& legions)
+    : WarMap(fightTime, argOf("legion_city_propect_time")) {
+    m_nextMove = m_nextRanking = m_nextWork = m_nextYield = m_nextHunger = m_nextRest = m_lastArrows = startTime();
+    m_nextPlan = m_fightTime;
+    m_nextBags = startTime() + argOf("legion_war_silkbag_add");
+    m_menEach = kUsualSoldiers / countSoldiers(usualArmy(startTime()));
+    makeLegions(legions);
+    for (auto& [id, player] : m_players) {
+        player.own.set_ore_max(maxOf(player.legion(), LegionMapResType::kOre));
+        m_nextBuild[player.legion()] = startTime() + 60;  // for the first minute, only players decide what is built
+    }
+    m_newCities.clear();
+    m_newTroops.clear();
+}
+
+const LegionMapRoomConfig& LegionWar::roomConfig() { return *LegionMapRoomConfig::of(kMapType, kMapLevel); }
+
+void LegionWar::equip(WarFighter& self) {
+    self.own.set_max_count(argOf("legion_war_initial_line_num"));
+    self.own.set_food(roomConfig().initial_food);
+    self.own.set_coin(roomConfig().initial_coin);
+    self.own.set_ore(roomConfig().initial_minerals);
+    self.own.set_ore_max(maxOf(self.legion(), LegionMapResType::kOre));
+    for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows()) {
+        auto& plan = *self.own.add_junce_list();
+        plan.set_type(row.id);
+        plan.set_count(row.max_time);
+    }
+}
+
+bool LegionWar::isValid() const {
+    return m_menEach > 0 && !m_cities.empty() && hasKnownHeroes() &&
+           std::ranges::all_of(m_cities, [](const auto& city) { return LegionCityConfig::find(city.first); });
+}
+
+void LegionWar::makeLegions(const std::vector<WarLegion>& legions) {
+    joinLegions(legions);
+    for (auto& [id, group] : m_legions) {
+        group.set_group_jifen(LegionPoints::kFirst);
+        group.set_trick_value(argOf("legion_war_silkbag_initial_max"));
+    }
+    size_t next = 0;
+    for (const LegionCityConfig& row : LegionCityConfig::rows()) {
+        if (row.type != kMapType) continue;
+        makeCity(row);
+        if (row.initial_change_tpye == LegionBuildType::kMainCity && next < legions.size())
+            m_legions[legions[next++].id].set_main_city(row.id);
+    }
+    // A legion begins with its main city and the neighbouring cities that have a building.
+    for (const WarLegion& legion : legions) {
+        const int mainCity = static_cast<int>(m_legions[legion.id].main_city());
+        m_cities[mainCity].set_group_id(legion.id);
+        for (const int beside : m_roads[mainCity]) {
+            if (m_cities[beside].build_type() > 0) m_cities[beside].set_group_id(legion.id);
+        }
+    }
+    for (auto& [id, city] : m_cities) {
+        makeGarrison(id);
+        // The warehouses of a legion with players are empty at first, because the ore is in the players' own stores.
+        if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse) && !hasPlayer(city.group_id()))
+            city.set_ore_num(roomConfig().initial_minerals);
+        if (city.group_id() != 0) city.set_cf_next_time(startTime() + argOf("legion_war_city_npc_time"));
+    }
+}
+
+// The army of a computer-controlled lord, or that of a neutral city. The latter has a little more than half of the
+// average fight power beside a main city, and more with each further step away from it.
+std::optional<FightSide> LegionWar::armyOf(const Troop& troop) const {
+    constexpr double kMin = 0.5, kStep = 0.05;
+    if (const Lord* lord = findComputerLord(troop.role_id())) return withStars(armiesOf(*lord).front());
+    if (troop.type() != static_cast<int>(LegionTroopType::kNpc)) return {};
+    const int cityId = static_cast<int>(troop.city_id());
+    double steps = std::numeric_limits<double>::max();
+    for (const auto& [id, city] : m_cities) {
+        if (city.build_type() == static_cast<int>(LegionBuildType::kMainCity))
+            steps = std::min(steps, distance(id, cityId, 0, {}, true).value_or(steps));
+    }
+    return withStars(usualArmy(startTime(), cityId, kMin + kStep * steps));
+}
+
+void LegionWar::makeCity(const LegionCityConfig& row) {
+    m_roads[row.id] = row.neighborhood;
+    City& city = m_cities[row.id];
+    city.set_city_id(row.id);
+    city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
+    setBuilding(city, row.initial_change_tpye, roomConfig().initial_city_level);
+}
+
+void LegionWar::setBuilding(City& city, LegionBuildType type, int level) {
+    constexpr int64_t kFirstOre = 20000;
+    city.set_build_type(static_cast<int>(type));
+    city.set_level(level);
+    city.set_force_num(type == LegionBuildType::kBarracks ? roomConfig().initial_arm : 0);
+    city.set_ore_num(type == LegionBuildType::kMintage ? kFirstOre : 0);
+    city.clear_tech_list();
+    const LegionChangeLevelConfig* row = LegionChangeLevelConfig::of(type, level);
+    for (const auto& [tech, highest] : row->technology) {
+        auto& entry = *city.add_tech_list();
+        entry.set_tech_type(static_cast<int>(tech));
+        entry.set_level(highest);
+    }
+    using enum LegionTechAttrType;
+    city.set_damage(static_cast<int64_t>(techOf(city, LegionTechType::kAddArrowDamage, kAddArrowBaseDamage) +
+                                         techOf(city, LegionTechType::kAddBoltDamage, kAddBoltBaseDamage)));
+}
+
+// --- looking things up
+
+int64_t LegionWar::startTime() const { return m_fightTime - argOf("legion_city_propect_time"); }
+bool LegionWar::isDecisive() const { return now() >= startTime() + argOf("legion_war_decisive_victory_time"); }
+
+bool LegionWar::isAtPeace(const City& city) const {
+    return !isFighting() &&
+           LegionCityConfig::find(static_cast<int>(city.city_id()))->city_type == LegionCityType::kProtected;
+}
+
+double LegionWar::techOf(const City& city, LegionTechType type, LegionTechAttrType attr) const {
+    for (const msg::legiontech& tech : city.tech_list()) {
+        if (tech.tech_type() != static_cast<int>(type)) continue;
+        const auto* row = LegionTechnologyConfig::of(static_cast<LegionBuildType>(city.build_type()), type,
+                                                     static_cast<int>(tech.level()));
+        for (const auto& [kind, value] : row->arg) {
+            if (kind == attr) return value;
+        }
+    }
+    return 0;
+}
+
+// The member's current post. A player who has left the legion still fights as an ordinary member.
+int64_t LegionWar::postOf(const msg::legionrole& role) {
+    const LegionState* legion = findIn(allLegions(), role.group_id());
+    const LegionMember* member = legion ? findIn(legion->members, role.base().id()) : nullptr;
+    return member ? member->post : LegionPost::kMember;
+}
+int LegionWar::checkPost(const WarFighter& self, const std::vector<int>& allowed) const {
+    const msg::legionrole* role = roleOf(self.id);
+    return role && std::ranges::count(allowed, postOf(*role)) > 0 ? 0 : kNoPower;
+}
+
+// --- messages to players
+
+void LegionWar::sendChanges() {
+    sendChangesIn<msg::msgs13001, msg::msgs13010, msg::msgs13002>();
+    countCities();
+}
+
+// Updates the missions that count the cities of a player's legion, also for players who haven't entered the war. When
+// the legion is out, its last numbers remain.
+void LegionWar::countCities() {
+    std::map<int64_t, std::map<int64_t, int64_t>> held;  // by legion
+    for (const auto& [id, city] : m_cities) {
+        ++held[city.group_id()][0];
+        if (city.build_type() != 0) ++held[city.group_id()][city.build_type()];
+    }
+    for (const auto& [id, player] : m_players) {
+        const auto legion = m_legions.find(player.legion());
+        if (legion == m_legions.end() || !isOurs(player, legion->second.main_city())) continue;
+        std::map<int64_t, int64_t>& known = m_counted[id];
+        std::map<int64_t, int64_t> counts = held[player.legion()];
+        for (const auto& [building, count] : known) counts.try_emplace(building, 0);
+        for (const auto& [building, count] : counts) {
+            if (valueIn(known, building, -1) != count)
+                player.count(building == 0 ? ProgressType::kCitiesHeld : ProgressType::kBuildingsHeld, building, count);
+        }
+        known = counts;
+    }
+}
+
+void LegionWar::sendOwn(const WarFighter& self) {
+    msg::msgs13023 push;
+    *push.mutable_geren() = self.own;
+    self.send(push);
+}
+
+void LegionWar::sendRole(const msg::legionrole& role) {
+    msg::msgs13003 push;
+    *push.add_role_list() = role;
+    sendToAll(push);
+}
+
+void LegionWar::sendExit(const msg::legionquitgroup& legion) {
+    if (legion.group_id() == m_capitalOwner) setCapitalOwner(0);
+    msg::msgs13024 push;
+    push.set_group_id(legion.group_id());
+    push.set_rank(legion.rank());
+    push.set_name(legion.group_name());
+    sendToAll(push, true);
+}
+
+void LegionWar::sendPoints(const WarFighter& self) {
+    msg::msgs13068 push;
+    push.set_score(self.own.score());
+    *push.mutable_score_detail_list() = self.own.score_detail_list();
+    self.send(push);
+}
+
+void LegionWar::enter(WarFighter& self, const msg::msgc13000&, msg::msgs13000& reply) {
+    if (isOut(self)) refuse(kOutOfWar);
+    msg::legionmap& map = *reply.mutable_map();
+    fillMap(map, self);
+    map.set_map_type(kMapType);
+    map.set_map_level(kMapLevel);
+    for (const auto& effect : m_effects) *map.add_junce_list() = effect;
+    map.set_box_id(m_box);
+    map.mutable_box_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
+    map.set_luoyang_owner_id(m_capitalOwner);
+    countCities();
+    m_nextRanking = now();  // so that the player gets the ranking at once
+}
+
+void LegionWar::addStandings(msg::msgs13519& out, int64_t legionId) const {
+    addLegions(out, legionId);
+    std::vector<msg::legionrole> roles = allRoles();
+    std::ranges::stable_sort(roles, std::greater(), &msg::legionrole::score);
+    int rank = 0;
+    for (const msg::legionrole& role : roles) {
+        auto& entry = *out.mutable_role_rank_info()->add_role_list();
+        entry.set_id(role.base().id());
+        entry.set_name(role.base().name());
+        entry.set_icon(static_cast<int>(role.base().icon()));
+        if (const auto lord = findLord(role.base().id())) entry.set_level(lord->level);
+        entry.set_group_name(legionName(role.group_id()));
+        entry.set_value(role.score());
+        entry.set_rank(role.score() > 0 ? ++rank : 0);
+    }
+}
+
+// --- the clock
+
+void LegionWar::tick() {
+    tickTroops();
+    tickCities();
+    tickComputer();
+    tickExtras();
+    sendChanges();
+    if (now() < m_fightTime + kLength) return;
+    finish();
+    for (auto& entry : m_players) runGuarded([&] { settle(entry.second); });
+}
+
+// --- for developers and roads
+
+void LegionWar::addPoints(const WarFighter& self, int64_t points) {
+    constexpr int64_t kSoldiersEach = 660;
+    credit(self.id, LegionIntegralType::kLegionKill, points * kSoldiersEach);
+}

@@ -1,9 +1,239 @@
 #pragma once
 
-#include "war/War.h"
-#include "war/WarSignUp.h"
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
 
-inline constexpr int kLegionWar = 1;  // a row of PlayTypeConfig
+#include "Util/FindIn.h"
+#include "proto/KingWarSignUp.pb.h"
+#include "proto/LegionMap.pb.h"
+#include "proto/LegionMap1.pb.h"
+#include "shared/war/LegionMapTables.h"
+#include "war/WarMap.h"
 
-bool fightsInLegionWar(Peer& peer);  // true while the map of the war is open, if the player's legion takes part
-const WarsOfWeek<War>& legionWars();
+// The legion war (军团战): four legions fight for 153 cities.
+//
+//   war.enter(self, request, reply);   // fills in the reply, or refuses the request
+//   war.tick();                        // moves marches, ends refills, decides fights; see next()
+//
+// Call sendChanges() after each request that changes the war. It sends the changes before the reply is sent. Only
+// refill() sends its reply itself, before the changes.
+
+class LegionWar : public WarMap {
+public:
+    static std::string savedName() { return "LegionWars"; }
+    LegionWar() = default;
+    LegionWar(int64_t fightTime, const std::vector<WarLegion>& legions);
+    bool isValid() const;  // false for a saved war that no longer fits the tables
+    // Adds the state of this legion, and the rankings of legions and lords without their servers.
+    void addStandings(msg::msgs13519& out, int64_t legionId) const;
+    // Sends the result of the war to a player who has entered it and hasn't received the result yet, if he is online.
+    void sendEnd(const WarFighter& self);
+
+    // --- the map (War.cpp) and its troops (War.Troops.cpp)
+    void enter(WarFighter& self, const msg::msgc13000&, msg::msgs13000& reply);
+    void form(WarFighter& self, const msg::msgc13004& request, msg::msgs13004& reply);
+    void refill(WarFighter& self, const msg::msgc13005& request);
+    void cancelRefill(WarFighter& self, const msg::msgc13006& request, msg::msgs13006& reply);
+    void speedUpRefill(WarFighter& self, const msg::msgc13007& request, msg::msgs13007& reply);
+    void dismiss(WarFighter& self, const msg::msgc13012& request, msg::msgs13012& reply);
+    void march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009& reply);
+    void speedUpMarch(WarFighter& self, const msg::msgc13016& request, msg::msgs13016& reply);
+    // --- cities (War.Cities.cpp)
+    void trainGuard(WarFighter& self, const msg::msgc13013& request, msg::msgs13013& reply);
+    void hireGuard(WarFighter& self, const msg::msgc13014& request, msg::msgs13014& reply);
+    void trainGuards(WarFighter& self, const msg::msgc13015& request, msg::msgs13015& reply);
+    void convertCity(WarFighter& self, const msg::msgc13017& request, msg::msgs13017& reply);
+    void clearCity(WarFighter& self, const msg::msgc13018& request, msg::msgs13018& reply);
+    void helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs13019& reply);
+    void upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs13020& reply);
+    // --- fights (War.Battles.cpp)
+    void watchSiege(WarFighter& self, const msg::msgc13022& request, msg::msgs13022& reply);
+    void listBattles(WarFighter& self, const msg::msgc13026&, msg::msgs13026& reply);
+    void watchFight(WarFighter& self, const msg::msgc10305& request, msg::msgs10305& reply);
+    // --- legion strategies, boxes (War.Extras.cpp), the shop (War.Shop.cpp)
+    void usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs13028& reply);
+    void endPlanPause(WarFighter& self, const msg::msgc13029& request, msg::msgs13029& reply);
+    void showShop(WarFighter& self, const msg::msgc13060&, msg::msgs13060& reply);
+    void buyForSelf(WarFighter& self, const msg::msgc13061& request, msg::msgs13061& reply);
+    void buyForAll(WarFighter& self, const msg::msgc13062& request, msg::msgs13062& reply);
+    void takeShopReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply);
+    void showBox(WarFighter& self, const msg::msgc13064&, msg::msgs13064& reply);
+    void takePointsReward(WarFighter& self, const msg::msgc13065& request, msg::msgs13065& reply);
+    void takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs13066& reply);
+
+    void sendChanges() override;
+    void tick();
+
+    // --- for developers and roads
+    void addPoints(const WarFighter& self, int64_t points);
+
+protected:
+    double vigourOf(const Troop& troop) override;
+
+private:
+    static void sendOwn(const WarFighter& self);  // his own data, such as formations, stores and points
+    static void sendPoints(const WarFighter& self);
+    void sendRole(const msg::legionrole& role) override;
+    void countCities();
+    void sendExit(const msg::legionquitgroup& legion) override;
+
+    // --- the beginning
+    void makeLegions(const std::vector<WarLegion>& legions);
+    void equip(WarFighter& self) override;
+    void makeCity(const LegionCityConfig& row);
+    void setBuilding(City& city, LegionBuildType type, int level);
+
+    // --- the end and the rewards (War.End.cpp, War.Extras.cpp)
+    int64_t pointsOf(const msg::legionrole& role, LegionIntegralType source) const {
+        return valueIn(m_earned, std::pair(role.base().id(), static_cast<int>(source)));
+    }
+    void settle(WarFighter& self);
+    void payRankings(const WarFighter& self);
+    int placeOfLegion(const WarFighter& self) const;
+    void payPlaceOfLegion(const WarFighter& self);
+    // Returns the player's rank among all lords, sorted by `worth`. Returns 0 if his own worth is 0.
+    int placeOf(const WarFighter& self, const std::function<int64_t(const msg::legionrole&)>& worth) const;
+    std::vector<msg::legionrole> rank(const std::function<int64_t(const msg::legionrole&)>& worth) const;
+    // True if the player and his legion have enough points for this reward, and he hasn't collected it yet.
+    bool isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const;
+    bool isLegionRewardReady(const WarFighter& self) const;
+
+    // --- looking things up
+    static const LegionMapRoomConfig& roomConfig();  // not stored, because the table may be reloaded during a war
+    int64_t startTime() const;
+    bool isDecisive() const;
+    bool isAtPeace(const City& city) const;  // some cities are protected until the fighting begins
+    double techOf(const City& city, LegionTechType tech, LegionTechAttrType attr) const;
+    bool holds(LegionStrategyType type, int64_t cityId) const;
+    bool holdsFor(LegionStrategyType type, int64_t legionId) const;
+    static int64_t postOf(const msg::legionrole& role);
+    int checkPost(const WarFighter& self, const std::vector<int>& allowed) const;
+    // True if the city is a suitable target for this legion strategy (军策).
+    bool fits(LegionStrategyType plan, int64_t legionId, const City& city) const;
+    static double planArg(LegionStrategyType type, size_t index = 0);
+
+    // --- marches
+    int checkMarch(const WarFighter& self, const msg::msgc13009& request, const Troop& troop);
+    void arrive(const March& march) override;
+    void sendHome(Troop& troop) override;
+    void endRefill(WarFighter& self, Troop& troop, bool isDone);
+    void tickTroops();
+
+    // --- battles
+    void thin(Troop& troop, double left);  // multiplies each hero's soldiers by `left`
+    void shootArrows();
+    void shootAt(Troop& troop, double share);
+    void meetAmbush(Troop& troop, int64_t cityId);
+    void meetWall(Troop& troop, const City& city);
+    void turnBack(const March& march);
+    void plunder(City& city, int64_t loser);
+    void setCapitalOwner(int64_t legionId);
+    ReportType reportType() const override { return ReportType::kLegion; }
+    void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
+    void onCapture(City& city, int64_t loser) override;
+    int64_t marchInterval() const override { return 32; }
+    size_t appealOf(const City& city) const override;
+    bool mayMarch(const City& from, const City& to) override;
+    const std::string& cityName(int64_t id) const override {
+        return LegionCityConfig::find(static_cast<int>(id))->city_name;
+    }
+
+    // --- cities and extras
+    bool hasFullGarrison(const City& city) const;
+    void addGarrison(City& city);
+    msg::chengfang* garrison(City& city, int64_t pos);
+    void trainTo(msg::chengfang& unit, int quality);
+    void beginWork(City& city);
+    msg::techspeedtroop& addHelper(City& city, Troop& troop, int64_t pos, const LegionTechnologyBuildConfig& row);
+    static int64_t missingWork(const City& city, int helpers);
+    void raiseCity(City& city);
+    void tickCities();
+    void letMembersBuild(int64_t legionId);
+    void tickExtras();
+    void tickBox();
+    void tickPlans();
+    void tickStores();
+    void tickRanking();
+    void tickMembers();
+    void carryOre(const msg::legiongroup& legion, int64_t member);
+    void build(const msg::legiongroup& legion, int64_t member);
+    void tickPlansOfOthers();
+    void useAgainst(int64_t legionId);
+    void addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId);
+    void burn(const msg::legionjunce& fire);
+    void endEffects(const std::function<bool(const msg::legionjunce&)>& test);
+    // Makes the heroes of this troop more tired, or less if `stacks` is negative.
+    void tire(WarFighter& self, const Troop& troop, int stacks);
+    static int64_t tirednessOf(const WarFighter& self, const Troop& troop);  // of the most tired hero
+    void rest();
+    void delayMarches(int64_t cityId);  // delays the marches of enemies to this city
+    double getSoldierFactor() const override { return m_menEach; }
+    std::optional<FightSide> armyOf(const Troop& troop) const override;
+    double slownessTo(const City& city) const override;
+    // Adds points for an achievement, until the lord has the maximum for this kind.
+    void credit(int64_t roleId, LegionIntegralType source, int64_t amount);
+    // Counts an achievement for the missions of the troop's player. If the computer controls the troop, it counts for
+    // the missions that the players of its legion share.
+    void countFor(const Troop& troop, ProgressType progressType, int64_t amount);
+    void sendPointsOf(const msg::legiongroup& legion);
+    void addBags(int64_t legionId, int64_t bags);
+    int64_t nextBags() const;  // next server time at which all legions get silk bags (锦囊)
+    void addStore(WarFighter& self, LegionMapResType type, int64_t amount);
+    static void setStore(WarFighter& self, LegionMapResType type, int64_t value);
+    double roomFor(const City& city) const;  // the maximum of ore in this building
+    static int64_t storeOf(const WarFighter& self, LegionMapResType type);
+    int64_t maxOf(int64_t legionId, LegionMapResType type) const;
+    int takeStore(WarFighter& self, LegionMapResType type, int64_t amount);
+    const LegionWarShopTypeConfig* shopPeriod() const;
+    void renewShop();
+    bool isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) const;
+    int64_t shopOverTime() const;
+    template <class Goods>
+    void buy(WarFighter& self, const auto& request, auto& reply, std::map<int, int>& bought);
+    void addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinfo>& list,
+                  const std::map<int, int>& bought) const;
+    void addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list,
+                         const WarFighter& self) const;
+    ItemCounts giveGoods(WarFighter& self, const ItemCounts& items);
+
+    double m_menEach = 0;  // the result of getSoldierFactor(), computed by the constructor
+    std::vector<msg::legionjunce> m_effects;
+    std::map<std::pair<int64_t, int>, int64_t> m_earned;  // points by lord and LegionIntegralType
+    int64_t m_capitalOwner = 0;
+    // For each player: how many cities his missions have counted for his legion, by type of building; 0 for all cities.
+    std::map<int64_t, std::map<int64_t, int64_t>> m_counted;
+
+    struct Refill {
+        int64_t coins = 0, soldiers = 0;
+        int cityId = 0;
+        FIELDS(coins, soldiers, cityId);
+    };
+    std::map<int64_t, Refill> m_refills;  // by troop
+
+    // Number of purchases by slot, for each player and each legion.
+    std::map<int64_t, std::map<int, int>> m_personalBought, m_shareBought;
+    int m_shopPeriod = 0;                             // share_shop_num of the goods to which the purchases belong
+    std::map<int64_t, int64_t> m_shopPoints;          // by legion
+    std::map<int64_t, std::set<int>> m_scoreRewards;  // ids of the collected rewards, by player
+    std::vector<int64_t> m_boxCities;
+    int m_box = 0;
+    struct Breach {
+        double damage = 0;
+        int64_t time = 0;  // server time when `damage` was last updated
+        FIELDS(damage, time);
+    };
+    std::map<int64_t, Breach> m_breaches;  // by city
+    int64_t m_nextRanking = 0, m_nextWork = 0, m_nextPlan = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0,
+            m_nextRest = 0, m_lastArrows = 0;
+    std::map<int64_t, int64_t> m_nextBuild;  // by legion
+    std::set<int64_t> m_waiting;             // players who still have to get the result
+
+public:
+    MORE_FIELDS(WarMap, m_menEach, m_effects, m_earned, m_capitalOwner, m_counted, m_refills, m_personalBought,
+                m_shareBought, m_shopPeriod, m_shopPoints, m_scoreRewards, m_boxCities, m_box, m_breaches,
+                m_nextRanking, m_nextWork, m_nextPlan, m_nextBags, m_nextYield, m_nextHunger, m_nextRest, m_nextBuild,
+                m_lastArrows, m_waiting);
+};

@@ -1,4 +1,4 @@
-#include "war/LegionWar.h"
+#include "war/LegionWarRules.h"
 
 #include "Commands.h"
 #include "Tables.h"
@@ -18,8 +18,9 @@ WarSignUpRun runOf(Peer& peer) {
 
 msg::msgs13519 result(Peer& peer) { return runOf(peer).standing<msg::msgs13519>(legionWars().find(peer)); }
 
-const WarNews<msg::msgs13518, msg::msgs13519> news(
-    {runOf, [](Peer& peer) -> const WarField* { return legionWars().find(peer); }, result});
+const WarNews<msg::msgs13518, msg::msgs13519> news({runOf,
+                                                    [](Peer& peer) -> const WarMap* { return legionWars().find(peer); },
+                                                    result});
 
 const Rule info([](Peer& peer, const msg::msgc13517&) {
     peer.send(runOf(peer).info<msg::msgs13517>(legionWars().find(peer)));
@@ -39,8 +40,8 @@ const Command comrades("comrades", [](Peer& peer, int count) { peer.role().state
 
 }  // namespace
 
-const WarsOfWeek<War>& legionWars() {
-    static const WarsOfWeek<War> ours{
+const WarsOfWeek<LegionWar>& legionWars() {
+    static const WarsOfWeek<LegionWar> ours{
         [] { return timeThisWeek(warWeekOf(kLegionWar).fight_start_time) + argOf("legion_city_propect_time"); }, runOf};
     return ours;
 }

@@ -11,9 +11,9 @@
 #include "shared/contests/MatchingConfig.h"
 #include "shared/heroes/HeroUtil.h"
 #include "war/EmperorWar.h"
+#include "war/LegionWar.h"
 #include "war/OwnRealm.h"
 #include "war/RescueWar.h"
-#include "war/War.h"
 #include "war/Wars.h"
 
 namespace {
@@ -150,7 +150,7 @@ const RoleRule lost(
         const auto update = [lord = lordOf(peer)](const auto& wars) {
             for (const auto& war : wars.all()) war->updatePlayer(lord);
         };
-        update(wars<War>());
+        update(wars<LegionWar>());
         update(wars<RescueWar>());
         update(wars<Realm>());
         if (realmOf(peer)) peer.send(heroStatesOf(peer));

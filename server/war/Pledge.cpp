@@ -10,7 +10,7 @@
 #include "shared/legion/FamilyPowerConfig.h"
 #include "shared/legion/RatingTables.h"
 #include "social/Chat.h"
-#include "war/LegionWar.h"
+#include "war/LegionWarRules.h"
 #include "war/WarClock.h"
 
 // The legion's pledge (投名状) for the legion war: an officer chooses a task, and the members can collect a reward when

@@ -5,7 +5,7 @@
 #include "People.h"
 #include "court/Offices.h"
 #include "legion/Legions.h"
-#include "war/LegionWar.h"
+#include "war/LegionWarRules.h"
 
 // After the legion war (军团战), the leaders of the two best legions become princes.
 

@@ -13,7 +13,7 @@
 #include "shared/items/PlanTables.h"
 #include "shared/lord/PlayerAttr.h"
 #include "shared/war/WorldTables.h"
-#include "war/WarField.h"
+#include "war/WarMap.h"
 #include "war/WarPlayer.h"
 
 // The world map on which lords fight for towns: a match (争霸赛) or the war for the throne (皇帝战). All its players

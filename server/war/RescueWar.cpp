@@ -17,7 +17,7 @@ constexpr RescueRankType kRankings[] = {RescueRankType::kShaDi, RescueRankType::
 }  // namespace
 
 RescueWar::RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions)
-    : WarField(fightTime, PlayTypeConfig::find(kMapType)->protect_time) {
+    : WarMap(fightTime, PlayTypeConfig::find(kMapType)->protect_time) {
     const auto& phases = RescueEmperorTimeConfig::rows();
     m_endTime = m_id + phases.back().end_time;
     m_decisiveTime = m_id + phases[phases.size() - 2].end_time;

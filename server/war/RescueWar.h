@@ -3,14 +3,14 @@
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/RescueMap.pb.h"
 #include "shared/war/RescueRankType.h"
-#include "war/WarField.h"
+#include "war/WarMap.h"
 
 struct RescueEmperorBoxRewardConfig;
 
 // A rescue war (勤王战): four legions with a main city each, and fifteen other cities. A formation gets all its
 // soldiers when it is stationed in the main city. A defeated formation is available again after a minute. All cities
 // are protected until the fighting begins.
-class RescueWar : public WarField {
+class RescueWar : public WarMap {
 public:
     static std::string savedName() { return "RescueWars"; }
     RescueWar() = default;
@@ -80,5 +80,5 @@ private:
     std::map<int64_t, std::vector<msg::msgfightinfo>> m_cityFights;
 
 public:
-    MORE_FIELDS(WarField, m_decisiveTime, m_endTime, m_unseenUntil, m_isPeace, m_deeds);
+    MORE_FIELDS(WarMap, m_decisiveTime, m_endTime, m_unseenUntil, m_isPeace, m_deeds);
 };

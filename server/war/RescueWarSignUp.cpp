@@ -67,8 +67,7 @@ const WorldRule grouping[]{{whileGrouping(kPlayTypes[0]), [] { ours.begin(); }},
                            {whileGrouping(kPlayTypes[1]), [] { ours.begin(); }}};
 const WorldRule leaders[]{{endOf(kPlayTypes[0]), honour}, {endOf(kPlayTypes[1]), honour}};
 
-const WarNews<msgs13515, msgs13516> news({runOf, [](Peer& peer) -> const WarField* { return ours.find(peer); },
-                                          result});
+const WarNews<msgs13515, msgs13516> news({runOf, [](Peer& peer) -> const WarMap* { return ours.find(peer); }, result});
 
 const Rule info([](Peer& peer, const msgc13514&) {
     peer.send(runOf(peer).info<msgs13514>(ours.find(peer)));

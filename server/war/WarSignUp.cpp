@@ -50,11 +50,11 @@ bool WarSignUpRun::isGrouping() const {
     return now() < timeOf(&WarWeek::sign_up_end_time) + kLasts;
 }
 
-int64_t WarSignUpRun::sideIn(const WarField& war) const {
+int64_t WarSignUpRun::sideIn(const WarMap& war) const {
     const int64_t self = m_peer.role().id;
     return war.hasEntered(self) ? war.player(self).legion() : legionOf(self)->id;
 }
-std::optional<WarResultFlag> WarSignUpRun::result(const WarField* war) const {
+std::optional<WarResultFlag> WarSignUpRun::result(const WarMap* war) const {
     if (state() < KingWarBtnState::kPrepare || !takesPart(war)) return {};
     return !war || isGrouping() ? WarResultFlag::kWaiting : war->resultFor(sideIn(*war));
 }

@@ -9,7 +9,7 @@
 #include "legion/Legions.h"
 #include "shared/war/LegionMapUtil.h"
 #include "war/WarClock.h"
-#include "war/WarField.h"
+#include "war/WarMap.h"
 #include "war/Wars.h"
 
 // What the server stores for each player about the sign-up for a war.
@@ -35,14 +35,14 @@ public:
     bool isSignedUp() const { return responses() >= m_needed; }
     // True if the legion is in the war. Before there is a war, this depends on the responses. Later it doesn't, because
     // members may have left the legion since.
-    bool takesPart(const WarField* war) const { return war || (state() < KingWarBtnState::kEnd && isSignedUp()); }
-    bool mayEnter(const WarField* war) const { return state() == KingWarBtnState::kFight && takesPart(war); }
+    bool takesPart(const WarMap* war) const { return war || (state() < KingWarBtnState::kEnd && isSignedUp()); }
+    bool mayEnter(const WarMap* war) const { return state() == KingWarBtnState::kFight && takesPart(war); }
     void respond();  // refuses if he can't respond now
     WarSignUp& signUp() const { return m_signUpOf(m_peer); }
 
     // Messages to the player. Each kind of war has its own types for them.
     template <class Info>
-    Info info(const WarField* war) const {
+    Info info(const WarMap* war) const {
         constexpr int kNotKnown = 2;
         Info reply;
         reply.set_fight_flag(state() < KingWarBtnState::kSignUp ? kNotKnown : takesPart(war));
@@ -57,7 +57,7 @@ public:
     }
     // The state of the war for the player's legion, or nothing if the sign-up isn't over or the legion doesn't take
     // part.
-    std::optional<WarResultFlag> result(const WarField* war) const;
+    std::optional<WarResultFlag> result(const WarMap* war) const;
     // Returns result() as a message. When the opponents are known, the message also contains the standings of all
     // legions in the war.
     template <class Standing, class War>
@@ -78,7 +78,7 @@ public:
 private:
     bool isGrouping() const;
     bool hasResponded(Peer& player) const;
-    int64_t sideIn(const WarField& war) const;  // the legion for which the player fights
+    int64_t sideIn(const WarMap& war) const;  // the legion for which the player fights
 
     Peer& m_peer;
     const int m_playType, m_needed;
@@ -177,7 +177,7 @@ class WarNews {
 public:
     struct War {
         WarSignUpRun (*runOf)(Peer&);
-        const WarField* (*find)(Peer&);
+        const WarMap* (*find)(Peer&);
         Standing (*standingOf)(Peer&);
     };
     explicit WarNews(War war)
@@ -197,7 +197,7 @@ private:
     }
     auto newsOf(Peer& peer) const {
         const WarSignUpRun run = m_war.runOf(peer);
-        const WarField* war = m_war.find(peer);
+        const WarMap* war = m_war.find(peer);
         const auto result = war ? run.result(war) : std::nullopt;
         return std::tuple(run.state(), run.state() == KingWarBtnState::kSignUp ? run.responses() : 0,
                           result ? static_cast<int>(*result) : 0, result ? war->exits() : 0);

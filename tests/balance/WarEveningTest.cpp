@@ -6,7 +6,7 @@
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "shared/war/LegionMapTables.h"
-#include "war/LegionWar.h"
+#include "war/LegionWarRules.h"
 
 // The balance of the legion war, tested with simulated lords: in whole evenings and in single fights.
 
@@ -98,7 +98,7 @@ private:
     }
     // Reads the map from the server's data, because ask() would convert the whole map to text.
     bool look() {
-        War* war = legionWars().find(player);
+        LegionWar* war = legionWars().find(player);
         if (!war || war->isOut(war->player(player.role().id))) return false;
         msg::msgs13000 reply;
         war->enter(war->player(player.role().id), {}, reply);
@@ -217,9 +217,9 @@ private:
 };
 
 // Lets the six best heroes of a lord fight against other lords with the same fight power.
-class Equals : public War {
+class Equals : public LegionWar {
 public:
-    explicit Equals(const WarMember& self) : War(::now(), {{.id = kLegion, .name = "本军", .members = {self}}}) {}
+    explicit Equals(const WarMember& self) : LegionWar(::now(), {{.id = kLegion, .name = "本军", .members = {self}}}) {}
     int victories(Lord equal, const std::vector<int64_t>& heroes, int fights) {
         WarFighter& self = player(equal.id);
         saveTeam(self, 1, {heroes.begin(), heroes.end()}, "部队");

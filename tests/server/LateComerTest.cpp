@@ -5,7 +5,7 @@
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/RescueMap.pb.h"
-#include "war/LegionWar.h"
+#include "war/LegionWarRules.h"
 #include "war/RescueWar.h"
 #include "war/WarClock.h"
 
@@ -66,7 +66,7 @@ protected:
 
 TEST_F(LateComerTest, LegionWarIsConsistentAfterLateJoin) {
     for (const int minutes : {60, 220, 245})
-        join<War, msg::msgc13517, msg::msgc13519, msg::msgs13519, msg::msgc13000, msg::msgs13000>(1, minutes);
+        join<LegionWar, msg::msgc13517, msg::msgc13519, msg::msgs13519, msg::msgc13000, msg::msgs13000>(1, minutes);
 }
 TEST_F(LateComerTest, RescueWarIsConsistentAfterLateJoin) {
     for (const int minutes : {15, 92, 125})

@@ -13,7 +13,7 @@
 #include "shared/war/LegionMapTables.h"
 #include "shared/war/LegionMapUtil.h"
 #include "shared/war/RescueTables.h"
-#include "war/LegionWar.h"
+#include "war/LegionWarRules.h"
 #include "war/RescueWar.h"
 
 // Two friends are in one legion and a rival is in another one. All three belong to the same war.
@@ -156,7 +156,7 @@ TEST_F(OneWarTest, PlayersShareOneLegionWar) {
             << one->role().info.name();
     }
 
-    War& war = *legionWars().find(player);
+    LegionWar& war = *legionWars().find(player);
     for (Player* one : {&player, &other}) {
         attack<msg::msgc13009>(war, *one, kHome, goal, "war_muster ");
         pass(400);
@@ -187,7 +187,7 @@ TEST_F(OneWarTest, PlayersInOneCityShareFightsAndPoints) {
     for (Player* one : {&player, &other}) askAs<msg::msgc13000>(*one);
     command("war_fight");
     for (Player* one : {&player, &other}) Command::run(*one, "heroes 90 10");
-    War& war = *legionWars().find(player);
+    LegionWar& war = *legionWars().find(player);
     const auto killsOf = [this](Player& one) {
         const msg::legiongeren own = getAs<msg::msgs13000, msg::msgc13000>(one).map().geren();
         const auto* kills = findIn(own.score_detail_list(), static_cast<int>(LegionIntegralType::kLegionKill),

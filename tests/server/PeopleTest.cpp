@@ -17,7 +17,7 @@
 #include "proto/Hero.pb.h"
 #include "proto/Rank.pb.h"
 #include "shared/contests/MatchNpcConfig.h"
-#include "war/LegionWar.h"
+#include "war/LegionWarRules.h"
 
 TEST_F(ServerTest, LordsHaveUniqueNamesAndLegions) {
     std::set<std::string> names;

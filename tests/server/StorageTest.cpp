@@ -35,9 +35,9 @@
 #include "shared/heroes/HeroTables.h"
 #include "shared/items/ItemConfig.h"
 #include "support/OwnFiles.h"
+#include "war/LegionWar.h"
 #include "war/OwnRealm.h"
 #include "war/RescueWar.h"
-#include "war/War.h"
 #include "war/Wars.h"
 
 namespace fs = std::filesystem;
@@ -571,7 +571,7 @@ TEST_F(OtherHeroesTest, UnknownHeroesAreReplaced) {
     ask<msg::msgc11204>();
     const auto isInWar = [this] {
         const int64_t id = player.role().id;
-        return std::tuple(wars<Realm>().of(id) != nullptr, wars<War>().of(id) != nullptr,
+        return std::tuple(wars<Realm>().of(id) != nullptr, wars<LegionWar>().of(id) != nullptr,
                           wars<RescueWar>().of(id) != nullptr);
     };
     EXPECT_EQ(isInWar(), std::tuple(true, true, true));

@@ -19,18 +19,18 @@
 #include "proto/Mail.pb.h"
 #include "shared/war/LegionMapTables.h"
 #include "support/OwnFiles.h"
-#include "war/LegionWar.h"
+#include "war/LegionWarRules.h"
 
 // The rules of the legion war. The player's legion begins with the main city 1, the barracks 153 and the warehouse 2.
 
 namespace {
 
 // Shows the factors for the strength of troops.
-struct OpenWar : War {
-    using War::legionOf;
-    using War::m_troops;
-    using War::vigourOf;
-    using War::War;
+struct OpenWar : LegionWar {
+    using LegionWar::legionOf;
+    using LegionWar::LegionWar;
+    using LegionWar::m_troops;
+    using LegionWar::vigourOf;
 };
 
 class WarRulesTest : public ServerTest {
@@ -52,7 +52,7 @@ protected:
         return *std::ranges::find(now.troop_list(), now.geren().biandui_list(0).troop_id(), &msg::legiontroop::id);
     }
     int64_t ours() { return map().geren().group_id(); }
-    War& war() { return *legionWars().find(player); }
+    LegionWar& war() { return *legionWars().find(player); }
     static int64_t soldiersOf(const msg::legiontroop& troop) {
         int64_t sum = 0;
         for (const auto& card : troop.card_list()) sum += card.hp();

@@ -3,7 +3,7 @@
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "shared/war/LegionWarCosts.h"
-#include "war/War.h"
+#include "war/LegionWar.h"
 
 // Formations, refills of soldiers, and marches in the legion war.
 
@@ -14,19 +14,19 @@ int64_t halve(int64_t end, int64_t now) { return now + (end - now) / 2; }
 
 }  // namespace
 
-void War::sendHome(Troop& troop) {
+void LegionWar::sendHome(Troop& troop) {
     m_refills.erase(troop.id());
     setState(troop, LegionTroopState::kIdle);
     troop.set_endtime(0);
 }
 
-void War::form(WarFighter& self, const msg::msgc13004& request, msg::msgs13004& reply) {
+void LegionWar::form(WarFighter& self, const msg::msgc13004& request, msg::msgs13004& reply) {
     *reply.mutable_biandui_info() = saveTeam(self, request.index(), request.card_list(), request.name());
 }
 
 // --- refills
 
-void War::refill(WarFighter& self, const msg::msgc13005& request) {
+void LegionWar::refill(WarFighter& self, const msg::msgc13005& request) {
     Troop* troop = team(self, request.index());
     if (isOut(self)) refuse(kOutOfWar);
     const bool isHere = troop && troop->city_id() == request.city_id();
@@ -73,7 +73,7 @@ void War::refill(WarFighter& self, const msg::msgc13005& request) {
     sendChanges();  // sent after the reply
 }
 
-void War::endRefill(WarFighter& self, Troop& troop, bool isDone) {
+void LegionWar::endRefill(WarFighter& self, Troop& troop, bool isDone) {
     const Refill refill = m_refills[troop.id()];
     m_refills.erase(troop.id());
     for (msg::legioncard& card : *change(troop).mutable_card_list()) {
@@ -95,13 +95,13 @@ void War::endRefill(WarFighter& self, Troop& troop, bool isDone) {
     setState(troop, LegionTroopState::kIdle);
 }
 
-void War::cancelRefill(WarFighter& self, const msg::msgc13006& request, msg::msgs13006&) {
+void LegionWar::cancelRefill(WarFighter& self, const msg::msgc13006& request, msg::msgs13006&) {
     Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) refuse(kTroopBusy);
     endRefill(self, *troop, false);
 }
 
-void War::speedUpRefill(WarFighter& self, const msg::msgc13007& request, msg::msgs13007&) {
+void LegionWar::speedUpRefill(WarFighter& self, const msg::msgc13007& request, msg::msgs13007&) {
     Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) refuse(kTroopBusy);
     if (troop->add_speed_time() >= argOf("legion_war_mending_speedup_max_times")) refuse(kUsedUp);
@@ -110,7 +110,7 @@ void War::speedUpRefill(WarFighter& self, const msg::msgc13007& request, msg::ms
     troop->set_add_speed_time(troop->add_speed_time() + 1);
 }
 
-void War::dismiss(WarFighter& self, const msg::msgc13012& request, msg::msgs13012&) {
+void LegionWar::dismiss(WarFighter& self, const msg::msgc13012& request, msg::msgs13012&) {
     Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kDefensive)) refuse(kTroopBusy);
     City& city = changeCity(troop->city_id());
@@ -121,7 +121,7 @@ void War::dismiss(WarFighter& self, const msg::msgc13012& request, msg::msgs1301
 
 // --- marches
 
-int War::checkMarch(const WarFighter& self, const msg::msgc13009& request, const Troop& troop) {
+int LegionWar::checkMarch(const WarFighter& self, const msg::msgc13009& request, const Troop& troop) {
     const City& to = m_cities.at(static_cast<int>(request.to_city()));
     if (!isOurs(self, request.from_city())) return kNotOurCity;
     if (request.res_type() == static_cast<int>(LegionTransType::kMineral)) {
@@ -138,7 +138,7 @@ int War::checkMarch(const WarFighter& self, const msg::msgc13009& request, const
     return isAtPeace(to) ? kProtectedCity : 0;
 }
 
-void War::march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009& reply) {
+void LegionWar::march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009& reply) {
     Troop* troop = team(self, request.index());
     const int from = static_cast<int>(request.from_city()), to = static_cast<int>(request.to_city());
     if (!troop || !m_cities.contains(from) || !m_cities.contains(to) || request.to_city() != to) refuse(kTroopBusy);
@@ -183,7 +183,7 @@ void War::march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009&
         sendMarch(*troop, from, to, static_cast<LegionTransType>(request.res_type()), amount, costs.timeFor(*way)));
 }
 
-void War::speedUpMarch(WarFighter& self, const msg::msgc13016& request, msg::msgs13016&) {
+void LegionWar::speedUpMarch(WarFighter& self, const msg::msgc13016& request, msg::msgs13016&) {
     const auto march = m_marches.find(request.march_id());
     if (march == m_marches.end() || m_troops.at(march->second.troop_id()).role_id() != self.id) refuse(kTroopBusy);
     if (march->second.addspeedtime() >= argOf("legion_war_march_speedup_max_times")) refuse(kUsedUp);
@@ -193,7 +193,7 @@ void War::speedUpMarch(WarFighter& self, const msg::msgc13016& request, msg::msg
     m_newMarches.insert(march->first);
 }
 
-void War::arrive(const March& march) {
+void LegionWar::arrive(const March& march) {
     Troop& troop = m_troops.at(march.troop_id());
     WarFighter* player = playerOf(troop);
     if (march.res_type() == static_cast<int>(LegionTransType::kMineral)) {
@@ -217,16 +217,16 @@ void War::arrive(const March& march) {
         announceFall(troop, march.to_city());
         return disband(troop);
     }
-    WarField::arrive(march);
+    WarMap::arrive(march);
 }
 
-void War::turnBack(const March& march) {
+void LegionWar::turnBack(const March& march) {
     announceTeam(m_troops.at(march.troop_id()), "在" + cityName(march.to_city()) + "遇空城之计，已经折返");
     sendMarch(m_troops.at(march.troop_id()), static_cast<int>(march.to_city()), static_cast<int>(march.from_city()),
               LegionTransType::kHp, march.res_num(), march.endtime() - march.starttime());
 }
 
-void War::tickTroops() {
+void LegionWar::tickTroops() {
     for (auto& [id, player] : m_players) {
         for (int64_t index = 1; index <= player.own.max_count(); ++index) {
             Troop* troop = team(player, index);

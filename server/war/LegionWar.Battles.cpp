@@ -4,7 +4,7 @@
 
 #include "Tables.h"
 #include "activities/Missions.h"
-#include "war/War.h"
+#include "war/LegionWar.h"
 
 // Sieges, towers and walls in the legion war, and the targets of the computer.
 
@@ -15,13 +15,13 @@ constexpr int64_t kTownsmen = 180000;  // inhabitants of a city; those who captu
 
 }  // namespace
 
-void War::thin(Troop& troop, double left) {
+void LegionWar::thin(Troop& troop, double left) {
     for (msg::legioncard& card : *change(troop).mutable_card_list())
         card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * std::max(left, 0.0)));
 }
 
 // Arrows kill the given share of each hero's soldiers. Some troop types of players lose fewer, see arrowsTakenBy().
-void War::shootAt(Troop& troop, double share) {
+void LegionWar::shootAt(Troop& troop, double share) {
     const WarFighter* player = playerOf(troop);
     for (msg::legioncard& card : *change(troop).mutable_card_list()) {
         const auto known = player ? player->hero(card.id()) : std::nullopt;
@@ -31,7 +31,7 @@ void War::shootAt(Troop& troop, double share) {
 }
 
 // Towers shoot at the enemies who are marching towards them.
-void War::shootArrows() {
+void LegionWar::shootArrows() {
     const int64_t last = std::exchange(m_lastArrows, now());
     for (auto& [id, march] : m_marches) {
         const City& tower = m_cities.at(static_cast<int>(march.to_city()));
@@ -60,7 +60,7 @@ void War::shootArrows() {
 
 // The wall shoots at each enemy troop that arrives, unless earlier troops have destroyed it. It is repaired all the
 // time.
-void War::meetWall(Troop& troop, const City& city) {
+void LegionWar::meetWall(Troop& troop, const City& city) {
     using enum LegionTechAttrType;
     const auto soldiers = static_cast<double>(soldiersOf(troop));
     const double strength = techOf(city, LegionTechType::kWallDurability, kWallDurabilityLimit);
@@ -73,7 +73,7 @@ void War::meetWall(Troop& troop, const City& city) {
 }
 
 // An ambush (伏兵) kills soldiers of the first enemy troops that arrive.
-void War::meetAmbush(Troop& troop, int64_t cityId) {
+void LegionWar::meetAmbush(Troop& troop, int64_t cityId) {
     for (msg::legionjunce& effect : m_effects) {
         const bool isAmbush = effect.type() == static_cast<int>(LegionStrategyType::kFuBing) &&
                               effect.city_id() == cityId && effect.hold_endtime() > now();
@@ -83,7 +83,7 @@ void War::meetAmbush(Troop& troop, int64_t cityId) {
     }
 }
 
-void War::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& duel) {
+void LegionWar::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& duel) {
     for (const Troop* troop : {&attacker, &guard}) {
         if (WarFighter* player = playerOf(*troop)) tire(*player, *troop, 1);
     }
@@ -96,7 +96,7 @@ void War::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& duel) {
     }
 }
 
-void War::onCapture(City& city, int64_t loser) {
+void LegionWar::onCapture(City& city, int64_t loser) {
     const int64_t legionId = city.group_id();
     if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse)) plunder(city, loser);
     city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
@@ -115,7 +115,7 @@ void War::onCapture(City& city, int64_t loser) {
     setCapitalOwner(legionId);
 }
 
-void War::setCapitalOwner(int64_t legionId) {
+void LegionWar::setCapitalOwner(int64_t legionId) {
     m_capitalOwner = legionId;
     msg::msgs13070 push;
     push.set_owner_group_id(legionId);
@@ -125,7 +125,7 @@ void War::setCapitalOwner(int64_t legionId) {
 // The new owner gets the ore in a warehouse. A technology can protect a share of it. In a legion with players, the ore
 // is in the players' stores: each loses the part that belongs to this warehouse. The players of the winning legion
 // share the ore.
-void War::plunder(City& city, int64_t loser) {
+void LegionWar::plunder(City& city, int64_t loser) {
     const double hidden =
         techOf(city, LegionTechType::kReduceMineralPlunderRatio, LegionTechAttrType::kReduceMineralPlunderRadio);
     const auto prey = [hidden](double ore) { return static_cast<int64_t>(ore * (1 - hidden)); };
@@ -145,7 +145,7 @@ void War::plunder(City& city, int64_t loser) {
 }
 
 // Each fight makes a player's heroes more tired, and tired heroes fight worse.
-void War::tire(WarFighter& self, const Troop& troop, int stacks) {
+void LegionWar::tire(WarFighter& self, const Troop& troop, int stacks) {
     auto& types = *self.own.mutable_debuff_card_type_list();
     auto& counts = *self.own.mutable_debuff_count_list();
     for (const msg::legioncard& card : troop.card_list()) {
@@ -160,7 +160,7 @@ void War::tire(WarFighter& self, const Troop& troop, int stacks) {
 }
 
 // Each minute, the heroes who are neither in a siege nor on a march with soldiers become a little less tired.
-void War::rest() {
+void LegionWar::rest() {
     constexpr int kEvery = 60;
     if (now() < m_nextRest) return;
     m_nextRest = now() + kEvery;
@@ -182,7 +182,7 @@ void War::rest() {
     }
 }
 
-int64_t War::tirednessOf(const WarFighter& self, const Troop& troop) {
+int64_t LegionWar::tirednessOf(const WarFighter& self, const Troop& troop) {
     int64_t max = 0;
     for (int i = 0; i < self.own.debuff_card_type_list_size(); ++i) {
         const int64_t tired = self.own.debuff_card_type_list(i);
@@ -194,7 +194,7 @@ int64_t War::tirednessOf(const WarFighter& self, const Troop& troop) {
 
 // Returns a factor for the strength of a troop. Tired heroes reduce it, and the legion that owns the capital gets a
 // bonus.
-double War::vigourOf(const Troop& troop) {
+double LegionWar::vigourOf(const Troop& troop) {
     constexpr double kEach = 0.02, kMin = 0.6;
     const int64_t legion = legionOf(troop);
     const double morale = 1 + (legion > 0 && legion == m_capitalOwner ? numberOf("legion_war_capital_morale") : 0);
@@ -205,38 +205,38 @@ double War::vigourOf(const Troop& troop) {
 
 // --- reports
 
-void War::watchSiege(WarFighter&, const msg::msgc13022& request, msg::msgs13022& reply) {
+void LegionWar::watchSiege(WarFighter&, const msg::msgc13022& request, msg::msgs13022& reply) {
     const auto city = m_cities.find(static_cast<int>(request.city_id()));
     if (city == m_cities.end()) refuse(kNoWay);
     for (const int64_t id : city->second.attack_troop_list()) describeTroop(id, *reply.add_attack_troop_list());
     for (const int64_t id : guardsOf(city->second)) describeTroop(id, *reply.add_guard_troop_list());
 }
 
-void War::listBattles(WarFighter&, const msg::msgc13026&, msg::msgs13026& reply) {
+void LegionWar::listBattles(WarFighter&, const msg::msgc13026&, msg::msgs13026& reply) {
     for (const msg::legionbattle& report : m_reports) *reply.add_report_list() = report;
 }
 
-void War::watchFight(WarFighter&, const msg::msgc10305& request, msg::msgs10305& reply) {
+void LegionWar::watchFight(WarFighter&, const msg::msgc10305& request, msg::msgs10305& reply) {
     *reply.mutable_report() = needReport(request.report_id());
 }
 
 // --- the computer
 
 // Among the cities that it may attack, the computer prefers main cities and those where the war box can appear.
-size_t War::appealOf(const City& city) const {
+size_t LegionWar::appealOf(const City& city) const {
     constexpr size_t kOfGreat = 6;
     const auto id = static_cast<int>(city.city_id());
     const bool isGreat = isMainCity(id) || std::ranges::count(LegionWarBoxConfig::of(roomConfig(), 1)->city_id, id) > 0;
     return isGreat ? kOfGreat : 1;
 }
 
-bool War::mayMarch(const City& from, const City& to) {
+bool LegionWar::mayMarch(const City& from, const City& to) {
     const bool isOpen = !isAtPeace(to) && (!isMainCity(to.city_id()) || isDecisive());
     return isOpen && !holds(LegionStrategyType::kBaGua, from.city_id()) &&
            !holds(LegionStrategyType::kKongChengJi, to.city_id());
 }
 
-double War::slownessTo(const City& city) const {
+double LegionWar::slownessTo(const City& city) const {
     const bool isHeld = holds(LegionStrategyType::kHuanBing, city.city_id());
     return isHeld ? 1 + planArg(LegionStrategyType::kHuanBing) : 1;
 }

@@ -1,13 +1,13 @@
 #include <algorithm>
 
 #include "shared/war/LegionWarCosts.h"
-#include "war/War.h"
+#include "war/LegionWar.h"
 
 // What computer-controlled members of the legions do besides fighting.
 
 // Once a minute, computer-controlled members carry ore, and in legions without players they also build. During the
 // fighting, each legion also gets points every minute.
-void War::tickMembers() {
+void LegionWar::tickMembers() {
     constexpr int kMinute = 60;
     if (now() < m_nextWork) return;
     m_nextWork = now() + kMinute;
@@ -22,7 +22,7 @@ void War::tickMembers() {
 
 // Sends a march with ore from the legion's mine to its warehouse. The arrival counts for points and missions, but the
 // march doesn't change the amount of ore in the two cities.
-void War::carryOre(const msg::legiongroup& legion, int64_t member) {
+void LegionWar::carryOre(const msg::legiongroup& legion, int64_t member) {
     constexpr int64_t kLoad = 1600;
     const auto held = [&](LegionBuildType type) {
         const auto found = std::ranges::find_if(m_cities, [&](const auto& entry) {
@@ -40,7 +40,7 @@ void War::carryOre(const msg::legiongroup& legion, int64_t member) {
 }
 
 // Upgrades the cities of a legion without players, one after another. For other legions, see letMembersBuild().
-void War::build(const msg::legiongroup& legion, int64_t member) {
+void LegionWar::build(const msg::legiongroup& legion, int64_t member) {
     const int64_t work = LegionTechnologyBuildConfig::rows().front().value;
     City* chosen = nullptr;
     for (auto& [id, city] : m_cities) {
@@ -59,7 +59,7 @@ void War::build(const msg::legiongroup& legion, int64_t member) {
     credit(member, LegionIntegralType::kLegionBuild, work);
 }
 
-void War::tickPlansOfOthers() {
+void LegionWar::tickPlansOfOthers() {
     constexpr int kEvery = 420;
     if (now() < m_nextPlan) return;
     m_nextPlan = now() + kEvery;
@@ -70,7 +70,7 @@ void War::tickPlansOfOthers() {
 
 // A neighbouring legion without players uses a legion strategy (军策) against this legion. The strategy locks players'
 // troops in their city, or it delays or prevents attacks on a city of the neighbour.
-void War::useAgainst(int64_t legionId) {
+void LegionWar::useAgainst(int64_t legionId) {
     struct Plan {
         LegionStrategyType type;
         int64_t legion, city;

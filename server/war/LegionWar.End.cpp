@@ -8,7 +8,7 @@
 #include "legion/Legions.h"
 #include "shared/items/ItemConfig.h"
 #include "shared/war/EntrantTables.h"
-#include "war/War.h"
+#include "war/LegionWar.h"
 
 // The result of a legion war, and the rewards for each player.
 
@@ -25,12 +25,12 @@ std::string placeText(const std::string& ranking, int64_t place) {
 
 }  // namespace
 
-std::vector<msg::legionrole> War::rank(const std::function<int64_t(const msg::legionrole&)>& worth) const {
+std::vector<msg::legionrole> LegionWar::rank(const std::function<int64_t(const msg::legionrole&)>& worth) const {
     std::vector<msg::legionrole> roles = allRoles();
     std::ranges::stable_sort(roles, std::greater(), worth);
     return roles;
 }
-int War::placeOf(const WarFighter& self, const std::function<int64_t(const msg::legionrole&)>& worth) const {
+int LegionWar::placeOf(const WarFighter& self, const std::function<int64_t(const msg::legionrole&)>& worth) const {
     const std::vector<msg::legionrole> roles = rank(worth);
     const auto own = std::ranges::find(roles, self.id, [](const auto& role) { return role.base().id(); });
     return own == roles.end() || worth(*own) == 0 ? 0 : static_cast<int>(own - roles.begin()) + 1;
@@ -41,7 +41,7 @@ constexpr LegionIntegralType kPaidRankings[] = {LegionIntegralType::kLegionTrans
                                                 LegionIntegralType::kLegionBuild};
 }  // namespace
 
-void War::settle(WarFighter& self) {
+void LegionWar::settle(WarFighter& self) {
     if (!self.hasEntered) return;
     m_waiting.insert(self.id);
     sendEnd(self);
@@ -54,7 +54,7 @@ void War::settle(WarFighter& self) {
     self.mailUnopened(unopened);
 }
 
-void War::payRankings(const WarFighter& self) {
+void LegionWar::payRankings(const WarFighter& self) {
     std::map<int, int64_t> rewards;
     int type = 0;
     for (const LegionIntegralType ranking : kPaidRankings) {
@@ -80,12 +80,12 @@ void War::payRankings(const WarFighter& self) {
 }
 
 // Returns the rank of the player's legion. Only for wars that are over.
-int War::placeOfLegion(const WarFighter& self) const {
+int LegionWar::placeOfLegion(const WarFighter& self) const {
     return static_cast<int>(findIn(m_quit, self.legion(), &msg::legionquitgroup::group_id)->rank());
 }
 
 // Members of the three best legions also get seals if they have enough points.
-void War::payPlaceOfLegion(const WarFighter& self) {
+void LegionWar::payPlaceOfLegion(const WarFighter& self) {
     constexpr int kRanking = std::size(kPaidRankings) + 1, kSeal = 265;
     const int place = placeOfLegion(self);
     std::string text = placeText("军团战军团", place);
@@ -102,7 +102,7 @@ void War::payPlaceOfLegion(const WarFighter& self) {
     self.mail("军团排名奖励", text, sum);
 }
 
-void War::sendEnd(const WarFighter& self) {
+void LegionWar::sendEnd(const WarFighter& self) {
     if (!m_waiting.contains(self.id) || !::playerOf(self.id)) return;
     m_waiting.erase(self.id);
     msg::msgs13071 end;

@@ -4,7 +4,7 @@
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "items/Pool.h"
-#include "war/War.h"
+#include "war/LegionWar.h"
 
 // The barracks shop (军营商店) of the legion war.
 
@@ -26,7 +26,7 @@ constexpr int kShopPause = 120;  // seconds; the shop is closed before it gets n
 
 // Returns the row whose goods are on sale now, or null while the shop is closed. Both times of a row are seconds since
 // startTime(), when the map opens.
-const LegionWarShopTypeConfig* War::shopPeriod() const {
+const LegionWarShopTypeConfig* LegionWar::shopPeriod() const {
     const int64_t past = now() - startTime();
     const LegionWarShopTypeConfig* current = nullptr;
     for (const LegionWarShopTypeConfig& row : LegionWarShopTypeConfig::rows()) {
@@ -38,7 +38,7 @@ const LegionWarShopTypeConfig* War::shopPeriod() const {
     return current;
 }
 
-int64_t War::shopOverTime() const {
+int64_t LegionWar::shopOverTime() const {
     const int64_t past = now() - startTime();
     int64_t end = 0;
     for (const LegionWarShopTypeConfig& row : LegionWarShopTypeConfig::rows()) {
@@ -51,16 +51,16 @@ int64_t War::shopOverTime() const {
     return past < end ? startTime() + end : 0;
 }
 
-void War::addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinfo>& list,
-                   const std::map<int, int>& bought) const {
+void LegionWar::addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinfo>& list,
+                         const std::map<int, int>& bought) const {
     for (const auto& [solt, num] : bought) {
         list.Add()->set_solt(solt);
         list.rbegin()->set_num(num);
     }
 }
 
-void War::addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list,
-                          const WarFighter& self) const {
+void LegionWar::addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list,
+                                const WarFighter& self) const {
     for (const LegionWarShopJifenConfig& row : LegionWarShopJifenConfig::rows()) {
         if (row.share_shop_num != m_shopPeriod) continue;
         list.Add()->set_id(row.id);
@@ -68,14 +68,14 @@ void War::addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshop
     }
 }
 
-bool War::isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) const {
+bool LegionWar::isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) const {
     return box.share_shop_num == m_shopPeriod && valueIn(m_shopPoints, self.legion()) >= box.jifen &&
            !valueIn(m_scoreRewards, self.id).contains(box.id);
 }
 
 // When the shop gets new goods, the numbers of purchases and the points for them start at 0 again. Players get the
 // contents of the boxes that they could have opened.
-void War::renewShop() {
+void LegionWar::renewShop() {
     const LegionWarShopTypeConfig* period = shopPeriod();
     if (!period || period->share_shop_num == m_shopPeriod) return;
     for (auto& [id, player] : m_players) {
@@ -94,7 +94,7 @@ void War::renewShop() {
     m_shopPoints.clear();
 }
 
-void War::showShop(WarFighter& self, const msg::msgc13060&, msg::msgs13060& reply) {
+void LegionWar::showShop(WarFighter& self, const msg::msgc13060&, msg::msgs13060& reply) {
     const LegionWarShopTypeConfig* period = shopPeriod();
     reply.set_jifen(m_shopPoints[self.legion()]);
     reply.set_shop_key(period ? period->id : 0);
@@ -106,7 +106,7 @@ void War::showShop(WarFighter& self, const msg::msgc13060&, msg::msgs13060& repl
 
 // Resources for the war go into the player's war stores, even above their limits. Other items, such as diamonds, are
 // given as usual.
-ItemCounts War::giveGoods(WarFighter& self, const ItemCounts& items) {
+ItemCounts LegionWar::giveGoods(WarFighter& self, const ItemCounts& items) {
     ItemCounts others;
     for (const auto& [id, count] : items) {
         if (const auto store = storeFor(id))
@@ -119,7 +119,7 @@ ItemCounts War::giveGoods(WarFighter& self, const ItemCounts& items) {
 }
 
 template <class Goods>
-void War::buy(WarFighter& self, const auto& request, auto& reply, std::map<int, int>& bought) {
+void LegionWar::buy(WarFighter& self, const auto& request, auto& reply, std::map<int, int>& bought) {
     const LegionWarShopTypeConfig* period = shopPeriod();
     const int solt = static_cast<int>(request.solt());
     const Goods* goods = period ? Goods::of(period->share_shop_num, solt) : nullptr;
@@ -135,17 +135,17 @@ void War::buy(WarFighter& self, const auto& request, auto& reply, std::map<int, 
     self.count(ProgressType::kShopping, 0, 1);
 }
 
-void War::buyForSelf(WarFighter& self, const msg::msgc13061& request, msg::msgs13061& reply) {
+void LegionWar::buyForSelf(WarFighter& self, const msg::msgc13061& request, msg::msgs13061& reply) {
     buy<LegionWarPersonalShopConfig>(self, request, reply, m_personalBought[self.id]);
     addSlots(*reply.mutable_role_solt_list(), m_personalBought[self.id]);
 }
-void War::buyForAll(WarFighter& self, const msg::msgc13062& request, msg::msgs13062& reply) {
+void LegionWar::buyForAll(WarFighter& self, const msg::msgc13062& request, msg::msgs13062& reply) {
     buy<LegionWarShareShopConfig>(self, request, reply, m_shareBought[self.legion()]);
     addSlots(*reply.mutable_share_solt_list(), m_shareBought[self.legion()]);
     reply.set_jifen(m_shopPoints[self.legion()]);
 }
 
-void War::takeShopReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply) {
+void LegionWar::takeShopReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply) {
     const LegionWarShopJifenConfig* row = LegionWarShopJifenConfig::find(request.id());
     if (!row || !isReady(self, *row)) refuse(kNotReached);
     m_scoreRewards[self.id].insert(row->id);

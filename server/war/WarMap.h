@@ -19,7 +19,7 @@
 #include "shared/war/MarchWay.h"
 #include "war/WarPlayer.h"
 
-// WarField is the base of the wars between legions: the legion war (军团战) and the rescue war (勤王战). It contains
+// WarMap is the base of the wars between legions: the legion war (军团战) and the rescue war (勤王战). It contains
 // the legions with their cities and troops, the marches and the sieges. All players of a war meet on its map, and the
 // computer controls the other members of the legions. The derived classes add their own rules and messages.
 
@@ -90,16 +90,16 @@ struct WarRandom {
     FIELDS(last);
 };
 
-class WarField {
+class WarMap {
 public:
-    WarField() = default;  // for loading a saved war
+    WarMap() = default;  // for loading a saved war
     // The war begins `peace` seconds before `fightTime`. At `fightTime`, the protection of cities ends.
-    WarField(int64_t fightTime, int64_t peace) : m_id(fightTime - peace), m_run(fightTime), m_fightTime(fightTime) {
+    WarMap(int64_t fightTime, int64_t peace) : m_id(fightTime - peace), m_run(fightTime), m_fightTime(fightTime) {
         // Other random numbers for wars at other times.
         m_random.last += static_cast<WarRandom::result_type>(fightTime);
         m_random();
     }
-    virtual ~WarField() = default;
+    virtual ~WarMap() = default;
     int64_t run() const { return m_run; }  // planned start of the fighting; WarsOfWeek finds the current wars by it
     int64_t fightTime() const { return m_fightTime; }
     bool isOver() const { return m_legions.empty(); }
@@ -317,7 +317,7 @@ public:
 // Troops are sent before marches, because the client looks up the troop of a march to find out whether the march
 // belongs to the player's legion.
 template <class Troops, class Marches, class Cities>
-void WarField::sendChangesIn() {
+void WarMap::sendChangesIn() {
     renewHeroes();
     if (!m_newTroops.empty() || !m_goneTroops.empty()) {
         Troops push;
@@ -339,7 +339,7 @@ void WarField::sendChangesIn() {
 }
 
 template <class Reply>
-void WarField::addLegions(Reply& out, int64_t legionId) const {
+void WarMap::addLegions(Reply& out, int64_t legionId) const {
     out.set_can_fight(static_cast<int>(resultFor(legionId)));
     const auto add = [&out](const auto& legion, int64_t rank) {
         auto& entry = *out.add_group_list();

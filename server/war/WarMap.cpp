@@ -1,4 +1,4 @@
-#include "war/WarField.h"
+#include "war/WarMap.h"
 
 #include <algorithm>
 #include <cmath>
@@ -61,37 +61,37 @@ void describe(int64_t legionId, const WarMember& member, msg::legionrole& out) {
 
 // --- messages to players
 
-WarField::Troop& WarField::change(Troop& troop) {
+WarMap::Troop& WarMap::change(Troop& troop) {
     m_newTroops.insert(troop.id());
     return troop;
 }
-WarField::City& WarField::change(City& city) {
+WarMap::City& WarMap::change(City& city) {
     m_newCities.insert(static_cast<int>(city.city_id()));
     return city;
 }
 
-void WarField::removeTroop(int64_t id) {
+void WarMap::removeTroop(int64_t id) {
     m_newTroops.erase(id);
     if (m_troops.erase(id) > 0) m_goneTroops.push_back(id);
 }
 
-void WarField::sendToAll(const google::protobuf::Message& message, bool alsoWhoIsOut) const {
+void WarMap::sendToAll(const google::protobuf::Message& message, bool alsoWhoIsOut) const {
     for (const auto& [id, player] : m_players) {
         if (player.hasEntered && (alsoWhoIsOut || !isOut(player))) player.send(message);
     }
 }
-void WarField::tell(int64_t legionId, const google::protobuf::Message& message) const {
+void WarMap::tell(int64_t legionId, const google::protobuf::Message& message) const {
     for (const auto& [id, player] : m_players) {
         if (player.hasEntered && player.legion() == legionId) player.send(message);
     }
 }
-void WarField::announce(int64_t legionId, const std::string& news) const {
+void WarMap::announce(int64_t legionId, const std::string& news) const {
     for (const auto& [id, player] : m_players) {
         if (player.hasEntered && player.legion() == legionId) player.announce(news);
     }
 }
 
-void WarField::fillMap(msg::legionmap& map, const WarFighter& self) {
+void WarMap::fillMap(msg::legionmap& map, const WarFighter& self) {
     updatePlayer(*findLord(self.id));
     renewHeroes();
     map.set_id(m_id);
@@ -106,7 +106,7 @@ void WarField::fillMap(msg::legionmap& map, const WarFighter& self) {
 
 // --- the beginning
 
-void WarField::joinLegions(const std::vector<WarLegion>& legions) {
+void WarMap::joinLegions(const std::vector<WarLegion>& legions) {
     for (const WarLegion& legion : legions) {
         msg::legiongroup& group = m_legions[legion.id];
         group.set_group_id(legion.id);
@@ -120,7 +120,7 @@ void WarField::joinLegions(const std::vector<WarLegion>& legions) {
     }
 }
 
-WarFighter& WarField::admit(int64_t legionId, const WarMember& member) {
+WarFighter& WarMap::admit(int64_t legionId, const WarMember& member) {
     const auto known = m_players.find(member.lord.id);
     const bool hasMoved = known != m_players.end() && known->second.legion() != legionId;
     if (hasMoved && !known->second.hasEntered) {  // he has joined another legion before he entered the war
@@ -134,7 +134,7 @@ WarFighter& WarField::admit(int64_t legionId, const WarMember& member) {
     return self;
 }
 
-WarFighter& WarField::join(int64_t legionId, const WarMember& member) {
+WarFighter& WarMap::join(int64_t legionId, const WarMember& member) {
     WarFighter& self = m_players[member.lord.id];
     self.id = member.lord.id;
     self.own.set_group_id(legionId);
@@ -150,7 +150,7 @@ WarFighter& WarField::join(int64_t legionId, const WarMember& member) {
 
 // Makes a troop with the heroes of armyOf() and all their soldiers. If armyOf() returns nothing, the heroes have
 // standard stars and levels and share `soldiers`.
-int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers) {
+int64_t WarMap::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers) {
     const int64_t id = nextId();
     Troop& troop = m_troops[id];
     troop.set_id(id);
@@ -189,7 +189,7 @@ int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, 
 }
 
 // Makes no guards if the legion has no computer-controlled members.
-void WarField::makeGarrison(int64_t cityId, int64_t soldiers) {
+void WarMap::makeGarrison(int64_t cityId, int64_t soldiers) {
     const int64_t legion = ownerOf(cityId);
     const std::vector<int64_t> members = computerMembersOf(legion);
     if (legion != 0 && members.empty()) return;
@@ -199,41 +199,41 @@ void WarField::makeGarrison(int64_t cityId, int64_t soldiers) {
 
 // --- looking things up
 
-bool WarField::hasKnownHeroes() const {
+bool WarMap::hasKnownHeroes() const {
     const auto fits = [](const auto& troop) { return areKnown(troop.second.card_list()); };
     return isOver() || std::ranges::all_of(m_troops, fits);
 }
-WarResultFlag WarField::resultFor(int64_t legionId) const {
+WarResultFlag WarMap::resultFor(int64_t legionId) const {
     if (isOver()) return WarResultFlag::kOver;
     return m_legions.contains(legionId) ? WarResultFlag::kGrouped : WarResultFlag::kOut;
 }
-int64_t WarField::next(int64_t after) const {
+int64_t WarMap::next(int64_t after) const {
     constexpr int64_t kStep = 4;
     if (isOver()) return kNever;
     const bool isWatched = std::ranges::any_of(m_players, [](const auto& one) { return one.second.hasEntered; });
     return std::max(isWatched ? after + 1 : after - after % kStep + kStep, m_id);
 }
-int64_t WarField::ownerOf(int64_t cityId) const {
+int64_t WarMap::ownerOf(int64_t cityId) const {
     const auto city = m_cities.find(static_cast<int>(cityId));
     return city == m_cities.end() ? 0 : city->second.group_id();
 }
-bool WarField::hasPlayer(int64_t legionId) const {
+bool WarMap::hasPlayer(int64_t legionId) const {
     return std::ranges::any_of(m_players, [=](const auto& one) { return one.second.legion() == legionId; });
 }
-std::vector<WarFighter*> WarField::membersOf(int64_t legionId) {
+std::vector<WarFighter*> WarMap::membersOf(int64_t legionId) {
     std::vector<WarFighter*> all;
     for (auto& [id, player] : m_players) {
         if (player.legion() == legionId) all.push_back(&player);
     }
     return all;
 }
-std::vector<WarFighter*> WarField::playersOf(int64_t legionId) {
+std::vector<WarFighter*> WarMap::playersOf(int64_t legionId) {
     std::vector<WarFighter*> all = membersOf(legionId);
     std::erase_if(all, std::not_fn(&WarFighter::hasEntered));
     return all;
 }
-WarFighter* WarField::playerOf(const Troop& troop) { return findIn(m_players, troop.role_id()); }
-std::vector<int64_t> WarField::computerMembersOf(int64_t legionId) const {
+WarFighter* WarMap::playerOf(const Troop& troop) { return findIn(m_players, troop.role_id()); }
+std::vector<int64_t> WarMap::computerMembersOf(int64_t legionId) const {
     std::vector<int64_t> all;
     const auto legion = m_legions.find(legionId);
     if (legion == m_legions.end()) return all;
@@ -242,18 +242,18 @@ std::vector<int64_t> WarField::computerMembersOf(int64_t legionId) const {
     }
     return all;
 }
-bool WarField::isMainCity(int64_t cityId) const {
+bool WarMap::isMainCity(int64_t cityId) const {
     return std::ranges::any_of(m_legions, [cityId](const auto& entry) { return entry.second.main_city() == cityId; });
 }
 
-WarField::Troop* WarField::team(const WarFighter& self, int64_t index) {
+WarMap::Troop* WarMap::team(const WarFighter& self, int64_t index) {
     const auto& teams = self.own.biandui_list();
     const auto entry = std::ranges::find(teams, index, &msg::biandui::pos);
     const auto troop = entry == teams.end() ? m_troops.end() : m_troops.find(entry->troop_id());
     return troop == m_troops.end() ? nullptr : &troop->second;
 }
 
-const msg::legionrole* WarField::roleOf(int64_t id) const {
+const msg::legionrole* WarMap::roleOf(int64_t id) const {
     for (const auto& [legionId, legion] : m_legions) {
         for (const msg::legionrole& role : legion.role_list()) {
             if (role.base().id() == id) return &role;
@@ -261,34 +261,34 @@ const msg::legionrole* WarField::roleOf(int64_t id) const {
     }
     return nullptr;
 }
-std::vector<msg::legionrole> WarField::allRoles() const {
+std::vector<msg::legionrole> WarMap::allRoles() const {
     std::vector<msg::legionrole> roles = m_fallen;
     for (const auto& [id, legion] : m_legions)
         roles.insert(roles.end(), legion.role_list().begin(), legion.role_list().end());
     return roles;
 }
-int64_t WarField::legionOf(const Troop& troop) const {
+int64_t WarMap::legionOf(const Troop& troop) const {
     const msg::legionrole* role = roleOf(troop.role_id());
     return role ? role->group_id() : 0;
 }
-std::string WarField::legionName(int64_t id) const {
+std::string WarMap::legionName(int64_t id) const {
     const auto legion = m_legions.find(id);
     if (legion != m_legions.end()) return legion->second.group_name();
     const auto quit = std::ranges::find(m_quit, id, &msg::legionquitgroup::group_id);
     return quit == m_quit.end() ? "" : quit->group_name();
 }
-std::string WarField::armyName(int64_t legion) const {
+std::string WarMap::armyName(int64_t legion) const {
     const std::string name = legion > 0 ? legionName(legion) : "守";
     return name.ends_with("军") ? name : name + "军";
 }
 
-int64_t WarField::soldiersOf(const Troop& troop) {
+int64_t WarMap::soldiersOf(const Troop& troop) {
     int64_t sum = 0;
     for (const msg::legioncard& card : troop.card_list()) sum += card.hp();
     return sum;
 }
 
-void WarField::describeTroop(int64_t id, msg::fight_troop_info& out) const {
+void WarMap::describeTroop(int64_t id, msg::fight_troop_info& out) const {
     const Troop& troop = m_troops.at(id);
     *out.mutable_troop() = troop;
     out.mutable_role_info()->set_name("城防军");
@@ -299,7 +299,7 @@ void WarField::describeTroop(int64_t id, msg::fight_troop_info& out) const {
     }
 }
 
-const msg::MSGReport& WarField::needReport(int64_t id) const {
+const msg::MSGReport& WarMap::needReport(int64_t id) const {
     constexpr int kNoReport = 10301;
     const auto report = m_fights.find(id);
     if (report == m_fights.end()) refuse(kNoReport);
@@ -308,7 +308,7 @@ const msg::MSGReport& WarField::needReport(int64_t id) const {
 
 // --- troops in cities
 
-void WarField::leaveCity(Troop& troop) {
+void WarMap::leaveCity(Troop& troop) {
     for (auto& [id, city] : m_cities) {
         const auto has = [&](const auto& list) { return std::ranges::count(list, troop.id()) > 0; };
         const auto isHelper = [&](const msg::techspeedtroop& helper) { return helper.troop_id() == troop.id(); };
@@ -328,19 +328,19 @@ void WarField::leaveCity(Troop& troop) {
     change(troop).set_city_id(0);
 }
 
-void WarField::station(Troop& troop, int64_t cityId) {
+void WarMap::station(Troop& troop, int64_t cityId) {
     change(troop).set_city_id(cityId);
     setState(troop, LegionTroopState::kDefensive);
     changeCity(cityId).add_guard_troop_list(troop.id());
 }
 
-void WarField::announceTeam(const Troop& troop, const std::string& action, ChatType type) {
+void WarMap::announceTeam(const Troop& troop, const std::string& action, ChatType type) {
     const WarFighter* player = playerOf(troop);
     const auto* team = player ? findIn(player->own.biandui_list(), troop.id(), &msg::biandui::troop_id) : nullptr;
     if (team) player->announce("我方" + team->name() + action, type);
 }
 
-void WarField::disband(Troop& troop) {
+void WarMap::disband(Troop& troop) {
     leaveCity(troop);
     if (!playerOf(troop)) return removeTroop(troop.id());
     for (msg::legioncard& card : *troop.mutable_card_list()) {
@@ -353,9 +353,8 @@ void WarField::disband(Troop& troop) {
 
 // --- formations
 
-const msg::biandui& WarField::saveTeam(WarFighter& self, int64_t index,
-                                       const google::protobuf::RepeatedField<int64_t>& heroes,
-                                       const std::string& name) {
+const msg::biandui& WarMap::saveTeam(WarFighter& self, int64_t index,
+                                     const google::protobuf::RepeatedField<int64_t>& heroes, const std::string& name) {
     if (isOut(self)) refuse(kOutOfWar);
     checkOwnName(name);
     constexpr int kHeroes = 6;
@@ -396,13 +395,13 @@ const msg::biandui& WarField::saveTeam(WarFighter& self, int64_t index,
     return saved;
 }
 
-msg::legioncard WarField::cardOf(const WarHero& hero) const {
+msg::legioncard WarMap::cardOf(const WarHero& hero) const {
     msg::legioncard card = hero.card;
     card.set_max_hp(std::min(menOf(hero.fighter), maxSoldiersOfHero()));
     return card;
 }
 
-void WarField::updatePlayer(const Lord& lord) {
+void WarMap::updatePlayer(const Lord& lord) {
     if (!has(lord.id)) return;
     for (const msg::biandui& formation : player(lord.id).own.biandui_list()) m_outdated.insert(formation.troop_id());
     const auto rename = [&](msg::legionrole& role) {
@@ -414,7 +413,7 @@ void WarField::updatePlayer(const Lord& lord) {
     std::ranges::for_each(m_fallen, rename);
 }
 
-void WarField::renewHeroes() {
+void WarMap::renewHeroes() {
     std::erase_if(m_outdated, [this](int64_t id) {
         Troop* troop = findIn(m_troops, id);
         if (!troop) return true;
@@ -425,7 +424,7 @@ void WarField::renewHeroes() {
     });
 }
 
-WarField::Troop WarField::grown(const Troop& troop) {
+WarMap::Troop WarMap::grown(const Troop& troop) {
     Troop next = renewed(troop);
     for (int i = 0; i < next.card_list_size(); ++i) {
         if (next.card_list(i).hp() != troop.card_list(i).hp()) *next.mutable_card_list(i) = troop.card_list(i);
@@ -433,7 +432,7 @@ WarField::Troop WarField::grown(const Troop& troop) {
     return next;
 }
 
-WarField::Troop WarField::renewed(const Troop& troop) {
+WarMap::Troop WarMap::renewed(const Troop& troop) {
     Troop next = troop;
     const WarFighter* self = playerOf(troop);
     if (!self) return next;
@@ -444,14 +443,14 @@ WarField::Troop WarField::renewed(const Troop& troop) {
     return next;
 }
 
-void WarField::fill(Troop& troop) {
+void WarMap::fill(Troop& troop) {
     change(troop) = renewed(troop);
     for (msg::legioncard& card : *troop.mutable_card_list()) card.set_hp(card.max_hp());
 }
 
 // --- marches
 
-std::optional<double> WarField::distance(int from, int to, int64_t legion, MarchSteps steps, bool anyRoad) const {
+std::optional<double> WarMap::distance(int from, int to, int64_t legion, MarchSteps steps, bool anyRoad) const {
     const auto way = findMarchWay(from, to, steps, anyRoad, [this, legion](int id) {
         const std::vector<int>* roads = findIn(m_roads, id);
         return MarchCity{roads, roads && ownerOf(id) == legion};
@@ -459,7 +458,7 @@ std::optional<double> WarField::distance(int from, int to, int64_t legion, March
     return way ? std::optional(way->length) : std::nullopt;
 }
 
-int64_t WarField::sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds) {
+int64_t WarMap::sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds) {
     leaveCity(troop);
     setState(troop, type == LegionTransType::kMineral ? LegionTroopState::kTransport : LegionTroopState::kMarch);
     const int64_t id = nextId();
@@ -482,7 +481,7 @@ int64_t WarField::sendMarch(Troop& troop, int from, int to, LegionTransType type
     return id;
 }
 
-void WarField::postAsMember(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker) {
+void WarMap::postAsMember(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker) {
     constexpr int kPause = 180;
     const std::vector<WarFighter*> players = playersOf(legionId);
     if (players.empty() || now() < m_nextTalk[legionId]) return;
@@ -494,7 +493,7 @@ void WarField::postAsMember(int64_t legionId, const std::string& occasion, int c
     for (const WarFighter* player : players) player->say(member.base(), words);
 }
 
-void WarField::arrive(const March& march) {
+void WarMap::arrive(const March& march) {
     Troop& troop = change(m_troops.at(march.troop_id()));
     City& to = changeCity(march.to_city());
     for (msg::legioncard& card : *troop.mutable_card_list()) {
@@ -505,7 +504,7 @@ void WarField::arrive(const March& march) {
     besiege(troop, to);
 }
 
-void WarField::tickMarches() {
+void WarMap::tickMarches() {
     std::vector<March> arrived;
     for (const auto& [id, march] : m_marches) {
         if (march.endtime() <= now()) arrived.push_back(march);
@@ -521,13 +520,13 @@ void WarField::tickMarches() {
 
 // --- sieges
 
-std::vector<int64_t> WarField::guardsOf(const City& city) const {
+std::vector<int64_t> WarMap::guardsOf(const City& city) const {
     std::vector<int64_t> guards(city.guard_troop_list().begin(), city.guard_troop_list().end());
     for (const msg::chengfang& unit : city.cf_list()) guards.push_back(unit.troop_id());
     return guards;
 }
 
-void WarField::besiege(Troop& troop, City& city) {
+void WarMap::besiege(Troop& troop, City& city) {
     change(troop).set_city_id(city.city_id());
     setState(troop, LegionTroopState::kBattle);
     city.add_attack_troop_list(troop.id());
@@ -547,7 +546,7 @@ void WarField::besiege(Troop& troop, City& city) {
 
 // Troops fight in the order of their arrival, and the units of a city's garrison (城防军) fight last. But the troops of
 // players in the same legion take turns: the one with the largest share of its soldiers left fights next.
-WarField::Troop* WarField::nextOf(const std::vector<int64_t>& troops) {
+WarMap::Troop* WarMap::nextOf(const std::vector<int64_t>& troops) {
     const auto left = [](const Troop& troop) {
         int64_t max = 0;
         for (const msg::legioncard& card : troop.card_list()) max += card.max_hp();
@@ -564,7 +563,7 @@ WarField::Troop* WarField::nextOf(const std::vector<int64_t>& troops) {
 }
 
 // One troop of each side fights. Defeated troops remain in the city's lists until the siege is over.
-bool WarField::fightNextDuel(const City& city, Battle& battle) {
+bool WarMap::fightNextDuel(const City& city, Battle& battle) {
     Troop *attacker = nextOf({city.attack_troop_list().begin(), city.attack_troop_list().end()}),
           *guard = nextOf(guardsOf(city));
     if (!attacker || !guard) return false;
@@ -573,7 +572,7 @@ bool WarField::fightNextDuel(const City& city, Battle& battle) {
     return true;
 }
 
-void WarField::decide(City& city) {
+void WarMap::decide(City& city) {
     const auto found = m_battles.extract(static_cast<int>(city.city_id()));
     Battle battle = found.empty() ? Battle{.start = now()} : found.mapped();
     if (battle.attackers == 0 && city.attack_troop_list_size() > 0)
@@ -609,7 +608,7 @@ void WarField::decide(City& city) {
     m_reports.insert(m_reports.begin(), report);
 }
 
-void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
+void WarMap::duel(Troop& attacker, Troop& guard, const City& city) {
     const int64_t attackers = soldiersOf(attacker), guards = soldiersOf(guard);
     // The strength of each side depends on its share of all soldiers in this duel.
     const double share = static_cast<double>(attackers) / static_cast<double>(std::max<int64_t>(attackers + guards, 1));
@@ -647,7 +646,7 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
     onDuel(attacker, guard, city, result);
 }
 
-void WarField::capture(City& city, int64_t legionId) {
+void WarMap::capture(City& city, int64_t legionId) {
     const int64_t loser = city.group_id();
     std::vector<int64_t> winners(city.attack_troop_list().begin(), city.attack_troop_list().end());
     // Disbands the troops that are being refilled here, and those that help with construction.
@@ -677,7 +676,7 @@ void WarField::capture(City& city, int64_t legionId) {
 
 // --- the computer
 
-void WarField::marchOfComputer(int from, int to) {
+void WarMap::marchOfComputer(int from, int to) {
     const std::vector<int64_t> roles = computerMembersOf(ownerOf(from));
     if (roles.empty()) return;
     const int64_t soldiers = 2000 + static_cast<int64_t>(m_random() % 3000);
@@ -687,7 +686,7 @@ void WarField::marchOfComputer(int from, int to) {
               std::lround(kOnTheWay * slownessTo(m_cities.at(to))));
 }
 
-void WarField::attack(const WarFighter& self, int cityId) {
+void WarMap::attack(const WarFighter& self, int cityId) {
     for (const int from : m_roads.at(cityId)) {
         const int64_t enemy = m_cities.at(from).group_id();
         if (enemy == 0 || enemy == self.legion()) continue;
@@ -703,7 +702,7 @@ void WarField::attack(const WarFighter& self, int cityId) {
 
 // Continues the sieges, and sends out a march of a random legion when the next one is due. The computer doesn't attack
 // a legion with players again before attackInterval() has passed.
-void WarField::tickComputer() {
+void WarMap::tickComputer() {
     std::vector<int> due;
     for (auto& [id, battle] : m_battles) {
         if (battle.end <= now()) {
@@ -738,12 +737,12 @@ void WarField::tickComputer() {
 
 // --- the end
 
-int64_t WarField::legionsPoints(int64_t legionId) const {
+int64_t WarMap::legionsPoints(int64_t legionId) const {
     const auto* out = findIn(m_quit, legionId, &msg::legionquitgroup::group_id);
     return out ? out->score() : m_legions.at(legionId).group_jifen();
 }
 
-void WarField::finish() {
+void WarMap::finish() {
     while (!m_legions.empty()) {
         const auto last =
             std::ranges::min_element(m_legions, {}, [this](const auto& entry) { return worthOf(entry.second); });
@@ -751,7 +750,7 @@ void WarField::finish() {
     }
 }
 
-void WarField::eliminate(int64_t legionId, bool keepsLand) {
+void WarMap::eliminate(int64_t legionId, bool keepsLand) {
     const auto legion = m_legions.find(legionId);
     if (legion == m_legions.end()) return;
     std::vector<int64_t> troops;
@@ -784,7 +783,7 @@ void WarField::eliminate(int64_t legionId, bool keepsLand) {
 
 // --- for developers and roads
 
-void WarField::placeFormation(WarFighter& self, int index, int cityId) {
+void WarMap::placeFormation(WarFighter& self, int index, int cityId) {
     Troop* troop = team(self, index);
     if (!troop || !m_cities.contains(cityId)) return;
     leaveCity(*troop);
@@ -793,7 +792,7 @@ void WarField::placeFormation(WarFighter& self, int index, int cityId) {
     sendChanges();
 }
 
-void WarField::giveCity(int cityId, int64_t legionId) {
+void WarMap::giveCity(int cityId, int64_t legionId) {
     if (!m_cities.contains(cityId)) return;
     for (const int64_t guard : guardsOf(m_cities.at(cityId))) disband(m_troops.at(guard));
     capture(changeCity(cityId), legionId);

@@ -5,17 +5,17 @@
 #include "Tables.h"
 #include "shared/war/LegionWarCosts.h"
 #include "shared/war/StrategyRules.h"
-#include "war/War.h"
+#include "war/LegionWar.h"
 
 // Stores, points, legion strategies (军策) and the war box of the legion war.
 
 // --- stores
 
-double War::roomFor(const City& city) const {
+double LegionWar::roomFor(const City& city) const {
     return techOf(city, LegionTechType::kAddMaxMineral, LegionTechAttrType::kWarehouseMaxMineralLimit);
 }
 
-int64_t War::maxOf(int64_t legionId, LegionMapResType type) const {
+int64_t LegionWar::maxOf(int64_t legionId, LegionMapResType type) const {
     if (type == LegionMapResType::kFood) return roomConfig().max_food;
     if (type == LegionMapResType::kCopper) return roomConfig().max_coin;
     double max = 0;
@@ -26,18 +26,18 @@ int64_t War::maxOf(int64_t legionId, LegionMapResType type) const {
     return static_cast<int64_t>(max);
 }
 
-int64_t War::storeOf(const WarFighter& self, LegionMapResType type) {
+int64_t LegionWar::storeOf(const WarFighter& self, LegionMapResType type) {
     if (type == LegionMapResType::kFood) return self.own.food();
     return type == LegionMapResType::kCopper ? self.own.coin() : self.own.ore();
 }
 
 // A store that is already above its limit keeps its amount, but gets nothing more.
-void War::addStore(WarFighter& self, LegionMapResType type, int64_t amount) {
+void LegionWar::addStore(WarFighter& self, LegionMapResType type, int64_t amount) {
     const int64_t old = storeOf(self, type);
     setStore(self, type, amount > 0 ? std::max(old, std::min(old + amount, maxOf(self.legion(), type))) : old + amount);
 }
 
-void War::setStore(WarFighter& self, LegionMapResType type, int64_t value) {
+void LegionWar::setStore(WarFighter& self, LegionMapResType type, int64_t value) {
     if (value == storeOf(self, type)) return;
     if (type == LegionMapResType::kFood) self.own.set_food(value);
     if (type == LegionMapResType::kCopper) self.own.set_coin(value);
@@ -49,7 +49,7 @@ void War::setStore(WarFighter& self, LegionMapResType type, int64_t value) {
 }
 
 // Takes the whole amount or nothing. Returns 0, or the error code for what is missing.
-int War::takeStore(WarFighter& self, LegionMapResType type, int64_t amount) {
+int LegionWar::takeStore(WarFighter& self, LegionMapResType type, int64_t amount) {
     if (type == LegionMapResType::kFood && self.own.food() < amount) return kNoFood;
     if (type == LegionMapResType::kCopper && self.own.coin() < amount) return kNoCoins;
     if (type == LegionMapResType::kOre && self.own.ore() < amount) return kNoOre;
@@ -59,7 +59,7 @@ int War::takeStore(WarFighter& self, LegionMapResType type, int64_t amount) {
 
 // --- points
 
-void War::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
+void LegionWar::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
     const msg::legionrole* known = roleOf(roleId);
     if (!known) return;
     const auto* row = LegionWarPrestigeIntegralConfig::of(roomConfig(), source);
@@ -86,26 +86,26 @@ void War::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
     sendPointsOf(legion);
 }
 
-void War::countFor(const Troop& troop, ProgressType progressType, int64_t amount) {
+void LegionWar::countFor(const Troop& troop, ProgressType progressType, int64_t amount) {
     if (const WarFighter* player = playerOf(troop)) return player->count(progressType, 0, amount);
     for (const WarFighter* player : membersOf(legionOf(troop))) player->countFromMember(progressType, amount);
 }
 
-void War::sendPointsOf(const msg::legiongroup& legion) {
+void LegionWar::sendPointsOf(const msg::legiongroup& legion) {
     msg::msgs13030 push;
     push.set_group_id(legion.group_id());
     push.set_jifen(legion.group_jifen());
     sendToAll(push);
 }
 
-bool War::isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const {
+bool LegionWar::isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const {
     return stage.type == roomConfig().type && stage.level == roomConfig().map_level &&
            std::ranges::count(self.own.scorereward_list(), stage.id) == 0 &&
            self.own.score() >= stage.need_prestige_integral &&
            legionsPoints(self.legion()) >= stage.need_group_integral;
 }
 
-void War::takePointsReward(WarFighter& self, const msg::msgc13065& request, msg::msgs13065&) {
+void LegionWar::takePointsReward(WarFighter& self, const msg::msgc13065& request, msg::msgs13065&) {
     const LegionWarLegionIntegralConfig* row = LegionWarLegionIntegralConfig::find(request.reward_id());
     if (!row || !isReady(self, *row)) refuse(kNotReached);
     self.own.add_scorereward_list(request.reward_id());
@@ -113,7 +113,7 @@ void War::takePointsReward(WarFighter& self, const msg::msgc13065& request, msg:
     self.give(row->reward_list);
 }
 
-bool War::isLegionRewardReady(const WarFighter& self) const {
+bool LegionWar::isLegionRewardReady(const WarFighter& self) const {
     const auto [points, roles] = ArgConfig::getPairs("legion_war_special_task_arg").front();
     const auto done = std::ranges::count_if(allRoles(), [&self, goal = points](const msg::legionrole& role) {
         return role.group_id() == self.legion() && role.score() >= goal;
@@ -121,7 +121,7 @@ bool War::isLegionRewardReady(const WarFighter& self) const {
     return !self.own.group_scorereward() && done >= roles;
 }
 
-void War::takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs13066&) {
+void LegionWar::takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs13066&) {
     if (!isLegionRewardReady(self)) refuse(kNotReached);
     self.own.set_group_scorereward(true);
     self.give(ArgConfig::getPairs("legion_war_special_task_reward"));
@@ -130,7 +130,7 @@ void War::takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs130
 // --- legion strategies (军策)
 
 // If the legion already has more silk bags (锦囊) than the limit, it keeps them, but gets no more.
-void War::addBags(int64_t legionId, int64_t bags) {
+void LegionWar::addBags(int64_t legionId, int64_t bags) {
     msg::legiongroup& legion = m_legions.at(legionId);
     const int64_t max = ArgConfig::getPairs("legion_war_silkbag_initial_max").front().second;
     legion.set_trick_value(std::max(legion.trick_value(), std::min(legion.trick_value() + bags, max)));
@@ -139,22 +139,22 @@ void War::addBags(int64_t legionId, int64_t bags) {
     tell(legionId, push);
 }
 
-double War::planArg(LegionStrategyType type, size_t index) {
+double LegionWar::planArg(LegionStrategyType type, size_t index) {
     return LegionWarPlanConfig::find(static_cast<int>(type))->arg[index];
 }
-bool War::holds(LegionStrategyType type, int64_t cityId) const {
+bool LegionWar::holds(LegionStrategyType type, int64_t cityId) const {
     return std::ranges::any_of(m_effects, [&](const msg::legionjunce& effect) {
         return effect.type() == static_cast<int>(type) && effect.city_id() == cityId && effect.hold_endtime() > now();
     });
 }
-bool War::holdsFor(LegionStrategyType type, int64_t legionId) const {
+bool LegionWar::holdsFor(LegionStrategyType type, int64_t legionId) const {
     return std::ranges::any_of(m_effects, [&](const msg::legionjunce& effect) {
         return effect.type() == static_cast<int>(type) && effect.group_id() == legionId &&
                effect.hold_endtime() > now();
     });
 }
 
-bool War::fits(LegionStrategyType plan, int64_t legionId, const City& target) const {
+bool LegionWar::fits(LegionStrategyType plan, int64_t legionId, const City& target) const {
     const auto id = static_cast<int>(target.city_id());
     const auto isOwn = [&](int city) { return m_cities.at(city).group_id() == legionId; };
     const auto isNear = [&](const auto& city) {
@@ -176,7 +176,7 @@ bool War::fits(LegionStrategyType plan, int64_t legionId, const City& target) co
 
 // Delays the marches of enemies that are already on their way to the city. While the strategy 缓兵之计 is active there,
 // new marches of enemies are slower from the beginning.
-void War::delayMarches(int64_t cityId) {
+void LegionWar::delayMarches(int64_t cityId) {
     for (auto& [id, march] : m_marches) {
         if (march.to_city() != cityId || march.group_id() == m_cities.at(static_cast<int>(cityId)).group_id()) continue;
         const auto left = static_cast<double>(march.endtime() - now());
@@ -185,7 +185,7 @@ void War::delayMarches(int64_t cityId) {
     }
 }
 
-void War::usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs13028&) {
+void LegionWar::usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs13028&) {
     const LegionWarPlanConfig* row = LegionWarPlanConfig::find(request.type());
     const auto plan = std::ranges::find(*self.own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
     if (!row || plan == self.own.mutable_junce_list()->end() || !m_cities.contains(static_cast<int>(request.city_id())))
@@ -238,7 +238,7 @@ void War::usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs1302
         addEffect(static_cast<LegionStrategyType>(request.type()), self.legion(), request.city_id());
 }
 
-void War::addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId) {
+void LegionWar::addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId) {
     msg::legionjunce& effect = m_effects.emplace_back();
     effect.set_id(nextId());
     effect.set_type(static_cast<int>(type));
@@ -250,7 +250,7 @@ void War::addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId) {
     sendToAll(push);
 }
 
-void War::endEffects(const std::function<bool(const msg::legionjunce&)>& test) {
+void LegionWar::endEffects(const std::function<bool(const msg::legionjunce&)>& test) {
     msg::msgs13027 push;
     std::erase_if(m_effects, [&](const msg::legionjunce& effect) {
         if (!test(effect)) return false;
@@ -260,7 +260,7 @@ void War::endEffects(const std::function<bool(const msg::legionjunce&)>& test) {
     if (push.del_entry_list_size() > 0) sendToAll(push);
 }
 
-void War::endPlanPause(WarFighter& self, const msg::msgc13029& request, msg::msgs13029&) {
+void LegionWar::endPlanPause(WarFighter& self, const msg::msgc13029& request, msg::msgs13029&) {
     const auto plan = std::ranges::find(*self.own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
     if (plan == self.own.mutable_junce_list()->end() || plan->cd_endtime() <= now()) refuse(kUsedUp);
     refuseIf(self.pay(Item::diamond, LegionWarCosts::strategyPrice(plan->cd_endtime() - now())));
@@ -272,14 +272,14 @@ void War::endPlanPause(WarFighter& self, const msg::msgc13029& request, msg::msg
 
 // --- the war box
 
-void War::showBox(WarFighter&, const msg::msgc13064&, msg::msgs13064& reply) {
+void LegionWar::showBox(WarFighter&, const msg::msgc13064&, msg::msgs13064& reply) {
     reply.set_box_id(m_box);
     reply.mutable_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
 }
 
 // The war box (战场宝匣) is first announced and then appears in several cities. When it disappears, each player who has
 // entered the war gets its contents for each of these cities that his legion owns.
-void War::tickBox() {
+void LegionWar::tickBox() {
     const LegionWarBoxConfig* row = LegionWarBoxConfig::of(roomConfig(), 1);
     const int64_t past = now() - startTime();
     const bool isOn = past >= row->notice_time && past < row->settling_time;
@@ -308,7 +308,7 @@ void War::tickBox() {
 
 // The strategy 天火屠城 destroys troops of enemy lords: the besiegers of an own city, or the guards of an enemy's city.
 // The table limits their number. The units of a city's garrison (城防军) and neutral guards survive.
-void War::burn(const msg::legionjunce& fire) {
+void LegionWar::burn(const msg::legionjunce& fire) {
     const City& city = m_cities.at(static_cast<int>(fire.city_id()));
     const auto& besiegers = city.attack_troop_list();
     std::vector<int64_t> enemies =
@@ -321,7 +321,7 @@ void War::burn(const msg::legionjunce& fire) {
     for (const int64_t troop : enemies) disband(m_troops.at(troop));
 }
 
-void War::tickPlans() {
+void LegionWar::tickPlans() {
     constexpr int kHungerEvery = 60;
     for (msg::legionjunce& effect : m_effects) {
         if (effect.type() != static_cast<int>(LegionStrategyType::kTuCheng) || effect.effect_times() > 0) continue;
@@ -343,7 +343,7 @@ void War::tickPlans() {
     }
 }
 
-void War::tickStores() {
+void LegionWar::tickStores() {
     constexpr int kEvery = 10;
     constexpr double kMainFood = 200, kMainCoins = 80;  // a player's income per second without farmlands and markets
     if (now() < m_nextYield) return;
@@ -389,7 +389,7 @@ void War::tickStores() {
     }
 }
 
-void War::tickRanking() {
+void LegionWar::tickRanking() {
     constexpr int kEvery = 30;
     if (now() < m_nextRanking) return;
     m_nextRanking = now() + kEvery;
@@ -415,7 +415,7 @@ void War::tickRanking() {
     sendToAll(push);
 }
 
-void War::tickExtras() {
+void LegionWar::tickExtras() {
     tickBox();
     tickPlans();
     tickStores();
@@ -430,7 +430,7 @@ void War::tickExtras() {
     for (const auto& [id, legion] : m_legions) addBags(id, bags);
 }
 
-int64_t War::nextBags() const {
+int64_t LegionWar::nextBags() const {
     const int64_t start = m_fightTime - argOf("legion_city_propect_time"), seconds = argOf("legion_war_silkbag_add");
     const int64_t passed = (now() - start) % seconds;
     return now() + seconds - (passed < 0 ? passed + seconds : passed);

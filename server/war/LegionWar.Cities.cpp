@@ -4,7 +4,7 @@
 #include "activities/Missions.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/war/LegionWarCosts.h"
-#include "war/War.h"
+#include "war/LegionWar.h"
 
 // Buildings and garrisons of the cities in the legion war.
 
@@ -35,12 +35,12 @@ int64_t freePlace(const msg::legioncity& city, int64_t wanted) {
 
 // --- the garrison
 
-bool War::hasFullGarrison(const City& city) const {
+bool LegionWar::hasFullGarrison(const City& city) const {
     return city.cf_list_size() >=
            techOf(city, LegionTechType::kAddWallSoilderSolt, LegionTechAttrType::kChengFangSoltMaxLimit);
 }
 
-void War::addGarrison(City& city) {
+void LegionWar::addGarrison(City& city) {
     constexpr int kQuality = 1;
     change(city).set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
     if (hasFullGarrison(city)) return;
@@ -50,7 +50,7 @@ void War::addGarrison(City& city) {
 }
 
 // The unit gets the heroes that LegionDefenseNpcConfig lists for this quality.
-void War::trainTo(msg::chengfang& unit, int quality) {
+void LegionWar::trainTo(msg::chengfang& unit, int quality) {
     const LegionDefenseNpcConfig* row = LegionDefenseNpcConfig::of(roomConfig(), quality);
     unit.set_config_id(row->id);
     unit.set_quality(quality);
@@ -70,11 +70,11 @@ void War::trainTo(msg::chengfang& unit, int quality) {
     }
 }
 
-msg::chengfang* War::garrison(City& city, int64_t pos) {
+msg::chengfang* LegionWar::garrison(City& city, int64_t pos) {
     return pos >= 1 && pos <= city.cf_list_size() ? city.mutable_cf_list(static_cast<int>(pos) - 1) : nullptr;
 }
 
-void War::trainGuard(WarFighter& self, const msg::msgc13013& request, msg::msgs13013&) {
+void LegionWar::trainGuard(WarFighter& self, const msg::msgc13013& request, msg::msgs13013&) {
     constexpr int kBest = 5;
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     msg::chengfang* unit = garrison(changeCity(request.city_id()), request.pos());
@@ -84,7 +84,7 @@ void War::trainGuard(WarFighter& self, const msg::msgc13013& request, msg::msgs1
     trainTo(*unit, static_cast<int>(unit->quality()) + 1);
 }
 
-void War::hireGuard(WarFighter& self, const msg::msgc13014& request, msg::msgs13014&) {
+void LegionWar::hireGuard(WarFighter& self, const msg::msgc13014& request, msg::msgs13014&) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     City& city = changeCity(request.city_id());
     if (hasFullGarrison(city)) refuse(kUsedUp);
@@ -93,7 +93,7 @@ void War::hireGuard(WarFighter& self, const msg::msgc13014& request, msg::msgs13
     addGarrison(city);
 }
 
-void War::trainGuards(WarFighter& self, const msg::msgc13015& request, msg::msgs13015&) {
+void LegionWar::trainGuards(WarFighter& self, const msg::msgc13015& request, msg::msgs13015&) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     const int quality = argOf("legion_war_city_npc_train_quality");
     auto& units = *changeCity(request.city_id()).mutable_cf_list();
@@ -107,7 +107,7 @@ void War::trainGuards(WarFighter& self, const msg::msgc13015& request, msg::msgs
 
 // --- buildings
 
-void War::convertCity(WarFighter& self, const msg::msgc13017& request, msg::msgs13017&) {
+void LegionWar::convertCity(WarFighter& self, const msg::msgc13017& request, msg::msgs13017&) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     City& city = changeCity(request.city_id());
     const bool isChoice = request.build_type() >= static_cast<int>(LegionBuildType::kBarracks) &&
@@ -122,7 +122,7 @@ void War::convertCity(WarFighter& self, const msg::msgc13017& request, msg::msgs
     setBuilding(city, type, roomConfig().initial_city_level);
 }
 
-void War::clearCity(WarFighter& self, const msg::msgc13018& request, msg::msgs13018&) {
+void LegionWar::clearCity(WarFighter& self, const msg::msgc13018& request, msg::msgs13018&) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     refuseIf(checkPost(self, {1, 2, 3}));
     City& city = changeCity(request.city_id());
@@ -132,7 +132,7 @@ void War::clearCity(WarFighter& self, const msg::msgc13018& request, msg::msgs13
     setBuilding(city, LegionBuildType::kNone, roomConfig().initial_city_level);
 }
 
-void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs13020&) {
+void LegionWar::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs13020&) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     refuseIf(checkPost(self, {1, 2, 3, 4}));
     City& city = changeCity(request.city_id());
@@ -144,7 +144,7 @@ void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs
 
 // When an upgrade begins, computer-controlled members take up to half of the places for helpers. The rest of the work
 // is left to players.
-void War::beginWork(City& city) {
+void LegionWar::beginWork(City& city) {
     constexpr int kTwoMinutes = 2;
     change(city).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
     city.set_jianshedu(0);
@@ -157,7 +157,8 @@ void War::beginWork(City& city) {
 }
 
 // The last troop that is needed stays only for the rest of the work.
-msg::techspeedtroop& War::addHelper(City& city, Troop& troop, int64_t pos, const LegionTechnologyBuildConfig& row) {
+msg::techspeedtroop& LegionWar::addHelper(City& city, Troop& troop, int64_t pos,
+                                          const LegionTechnologyBuildConfig& row) {
     const int64_t work = std::min<int64_t>(row.value, missingWork(city, city.troop_list_size()));
     setState(change(troop), LegionTroopState::kTechAddSpeed);
     troop.set_city_id(city.city_id());
@@ -170,13 +171,13 @@ msg::techspeedtroop& War::addHelper(City& city, Troop& troop, int64_t pos, const
 }
 
 // Returns how much work remains after the first `helpers` troops have finished theirs.
-int64_t War::missingWork(const City& city, int helpers) {
+int64_t LegionWar::missingWork(const City& city, int helpers) {
     int64_t missing = levelOf(city).degree_num - city.jianshedu();
     for (int i = 0; i < helpers; ++i) missing -= workOf(city.troop_list(i));
     return std::max<int64_t>(missing, 0);
 }
 
-void War::helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs13019& reply) {
+void LegionWar::helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs13019& reply) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     City& city = changeCity(request.city_id());
     Troop* troop = team(self, request.biandui_index());
@@ -190,7 +191,7 @@ void War::helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs
     reply.set_pos(place);
 }
 
-void War::raiseCity(City& city) {
+void LegionWar::raiseCity(City& city) {
     const int64_t ore = city.ore_num(), soldiers = city.force_num();
     setBuilding(city, static_cast<LegionBuildType>(city.build_type()), static_cast<int>(city.level()) + 1);
     city.set_ore_num(ore);
@@ -202,7 +203,7 @@ void War::raiseCity(City& city) {
 // The computer builds for a legion with players if no player who may convert cities has sent a request for five
 // minutes. This costs the players nothing. The time of the last request is used because the client sends no message
 // when a player leaves the map.
-void War::letMembersBuild(int64_t legionId) {
+void LegionWar::letMembersBuild(int64_t legionId) {
     constexpr int kEvery = 300, kMaxBarracks = 5;
     const auto decides = [this](const WarFighter* player) {
         return now() - player->lastSeen < kEvery && checkPost(*player, {1, 2, 3}) == 0;
@@ -231,7 +232,7 @@ void War::letMembersBuild(int64_t legionId) {
     }
 }
 
-void War::tickCities() {
+void LegionWar::tickCities() {
     for (const auto& [id, legion] : m_legions) {
         if (hasPlayer(id)) letMembersBuild(id);
     }
