@@ -157,11 +157,11 @@ void LegionWar::beginWork(City& city) {
 }
 
 // The last troop that is needed stays only for the rest of the work.
-msg::techspeedtroop& LegionWar::addHelper(City& city, Troop& troop, int64_t pos,
+msg::techspeedtroop& LegionWar::addHelper(City& city, const Troop& troop, int64_t pos,
                                           const LegionTechnologyBuildConfig& row) {
     const int64_t work = std::min<int64_t>(row.value, missingWork(city, city.troop_list_size()));
     setState(change(troop), LegionTroopState::kTechAddSpeed);
-    troop.set_city_id(city.city_id());
+    change(troop).set_city_id(city.city_id());
     msg::techspeedtroop& helper = *city.add_troop_list();
     helper.set_troop_id(troop.id());
     helper.set_pos(pos);
@@ -180,7 +180,7 @@ int64_t LegionWar::missingWork(const City& city, int helpers) {
 void LegionWar::helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs13019& reply) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     City& city = changeCity(request.city_id());
-    Troop* troop = team(self, request.biandui_index());
+    const Troop* troop = team(self, request.biandui_index());
     const LegionTechnologyBuildConfig* row = LegionTechnologyBuildConfig::find(request.add_speed_id());
     if (!troop || !isIn(*troop, LegionTroopState::kIdle) || !row || request.pos() < 1 || request.pos() > kPlaces)
         refuse(kTroopBusy);

@@ -27,17 +27,17 @@ void LegionWar::form(WarFighter& self, const msg::msgc13004& request, msg::msgs1
 // --- refills
 
 void LegionWar::refill(WarFighter& self, const msg::msgc13005& request) {
-    Troop* troop = team(self, request.index());
+    const Troop* known = team(self, request.index());
     if (isOut(self)) refuse(kOutOfWar);
-    const bool isHere = troop && troop->city_id() == request.city_id();
-    if (!troop || !(isIn(*troop, LegionTroopState::kIdle) || (isIn(*troop, LegionTroopState::kDefensive) && isHere)))
+    const bool isHere = known && known->city_id() == request.city_id();
+    if (!known || !(isIn(*known, LegionTroopState::kIdle) || (isIn(*known, LegionTroopState::kDefensive) && isHere)))
         refuse(kTroopBusy);
     const auto barracks = m_cities.find(static_cast<int>(request.city_id()));
     if (!isOurs(self, request.city_id()) ||
         barracks->second.build_type() != static_cast<int>(LegionBuildType::kBarracks))
         refuse(kNotOurCity);
 
-    const Troop next = grown(*troop);
+    const Troop next = grown(*known);
     Refill refill{.cityId = barracks->first};
     std::vector<int64_t> added;
     for (const msg::legioncard& card : next.card_list()) {
@@ -53,30 +53,32 @@ void LegionWar::refill(WarFighter& self, const msg::msgc13005& request) {
 
     const double speed =
         techOf(barracks->second, LegionTechType::kSuppleHpSpeed, LegionTechAttrType::kBarracksSuppleHpSpeed);
-    *troop = next;
-    leaveCity(*troop);
-    setState(change(*troop), LegionTroopState::kAddHp);
-    troop->set_city_id(request.city_id());
-    troop->set_endtime(now() + LegionWarCosts::refillTime(refill.soldiers, speed, isDecisive()));
-    troop->set_add_speed_time(0);
-    for (int i = 0; i < troop->card_list_size(); ++i) {
-        troop->mutable_card_list(i)->set_res_type(static_cast<int>(LegionTransType::kHp));
-        troop->mutable_card_list(i)->set_res_num(added[static_cast<size_t>(i)]);
+    Troop& troop = change(*known);
+    troop = next;
+    leaveCity(troop);
+    setState(troop, LegionTroopState::kAddHp);
+    troop.set_city_id(request.city_id());
+    troop.set_endtime(now() + LegionWarCosts::refillTime(refill.soldiers, speed, isDecisive()));
+    troop.set_add_speed_time(0);
+    for (int i = 0; i < troop.card_list_size(); ++i) {
+        troop.mutable_card_list(i)->set_res_type(static_cast<int>(LegionTransType::kHp));
+        troop.mutable_card_list(i)->set_res_num(added[static_cast<size_t>(i)]);
     }
     City& city = changeCity(request.city_id());
     city.set_force_num(city.force_num() - refill.soldiers);
-    city.add_fill_force_troop_list(troop->id());
-    m_refills[troop->id()] = refill;
+    city.add_fill_force_troop_list(troop.id());
+    m_refills[troop.id()] = refill;
     msg::msgs13005 reply;
     reply.set_index(request.index());
     self.send(reply);
     sendChanges();  // sent after the reply
 }
 
-void LegionWar::endRefill(WarFighter& self, Troop& troop, bool isDone) {
+void LegionWar::endRefill(WarFighter& self, const Troop& filled, bool isDone) {
+    Troop& troop = change(filled);
     const Refill refill = m_refills[troop.id()];
     m_refills.erase(troop.id());
-    for (msg::legioncard& card : *change(troop).mutable_card_list()) {
+    for (msg::legioncard& card : *troop.mutable_card_list()) {
         if (isDone) card.set_hp(card.hp() + card.res_num());
         card.set_res_type(0);
         card.set_res_num(0);
@@ -96,22 +98,22 @@ void LegionWar::endRefill(WarFighter& self, Troop& troop, bool isDone) {
 }
 
 void LegionWar::cancelRefill(WarFighter& self, const msg::msgc13006& request, msg::msgs13006&) {
-    Troop* troop = team(self, request.index());
+    const Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) refuse(kTroopBusy);
     endRefill(self, *troop, false);
 }
 
 void LegionWar::speedUpRefill(WarFighter& self, const msg::msgc13007& request, msg::msgs13007&) {
-    Troop* troop = team(self, request.index());
+    const Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) refuse(kTroopBusy);
     if (troop->add_speed_time() >= argOf("legion_war_mending_speedup_max_times")) refuse(kUsedUp);
     refuseIf(self.pay(Item::diamond, argOf("legion_war_mending_speedup_cost")));
     change(*troop).set_endtime(halve(troop->endtime(), now()));
-    troop->set_add_speed_time(troop->add_speed_time() + 1);
+    change(*troop).set_add_speed_time(troop->add_speed_time() + 1);
 }
 
 void LegionWar::dismiss(WarFighter& self, const msg::msgc13012& request, msg::msgs13012&) {
-    Troop* troop = team(self, request.index());
+    const Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kDefensive)) refuse(kTroopBusy);
     City& city = changeCity(troop->city_id());
     if (city.build_type() == static_cast<int>(LegionBuildType::kBarracks))
@@ -139,10 +141,10 @@ int LegionWar::checkMarch(const WarFighter& self, const msg::msgc13009& request,
 }
 
 void LegionWar::march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009& reply) {
-    Troop* troop = team(self, request.index());
+    const Troop* known = team(self, request.index());
     const int from = static_cast<int>(request.from_city()), to = static_cast<int>(request.to_city());
-    if (!troop || !m_cities.contains(from) || !m_cities.contains(to) || request.to_city() != to) refuse(kTroopBusy);
-    refuseIf(checkMarch(self, request, *troop));
+    if (!known || !m_cities.contains(from) || !m_cities.contains(to) || request.to_city() != to) refuse(kTroopBusy);
+    refuseIf(checkMarch(self, request, *known));
 
     const bool isOre = request.res_type() == static_cast<int>(LegionTransType::kMineral);
     const bool isPlan = !isOurs(self, to) && holds(LegionStrategyType::kQiangXi, to);
@@ -155,7 +157,7 @@ void LegionWar::march(WarFighter& self, const msg::msgc13009& request, msg::msgs
                                     .isDecisive = isDecisive()});
     const auto way = distance(from, to, self.legion(), costs.steps, isPlan);
     if (!way) refuse(kNoWay);
-    const Troop next = renewed(*troop);
+    const Troop next = renewed(*known);
     std::vector<int64_t> loads;
     int64_t amount = 0;
     for (const msg::legioncard& card : next.card_list()) {
@@ -164,7 +166,7 @@ void LegionWar::march(WarFighter& self, const msg::msgc13009& request, msg::msgs
         loads.push_back(isOre ? std::clamp<int64_t>(asked, 0, LegionWarCosts::maxOre(card.max_hp())) : card.hp());
         amount += loads.back();
     }
-    City& start = m_cities.at(from);
+    const City& start = city(from);
     if (isOre && (amount == 0 || start.ore_num() < amount)) refuse(kNoOre);
 
     const int64_t coins = LegionWarCosts::orePrice(amount);
@@ -174,13 +176,14 @@ void LegionWar::march(WarFighter& self, const msg::msgc13009& request, msg::msgs
         takeStore(self, LegionMapResType::kCopper, coins);
         change(start).set_ore_num(start.ore_num() - amount);
     }
-    *troop = next;
-    for (int i = 0; i < troop->card_list_size(); ++i) {
-        troop->mutable_card_list(i)->set_res_type(request.res_type());
-        troop->mutable_card_list(i)->set_res_num(loads[static_cast<size_t>(i)]);
+    Troop& troop = change(*known);
+    troop = next;
+    for (int i = 0; i < troop.card_list_size(); ++i) {
+        troop.mutable_card_list(i)->set_res_type(request.res_type());
+        troop.mutable_card_list(i)->set_res_num(loads[static_cast<size_t>(i)]);
     }
     reply.set_march_id(
-        sendMarch(*troop, from, to, static_cast<LegionTransType>(request.res_type()), amount, costs.timeFor(*way)));
+        sendMarch(troop, from, to, static_cast<LegionTransType>(request.res_type()), amount, costs.timeFor(*way)));
 }
 
 void LegionWar::speedUpMarch(WarFighter& self, const msg::msgc13016& request, msg::msgs13016&) {
@@ -188,9 +191,9 @@ void LegionWar::speedUpMarch(WarFighter& self, const msg::msgc13016& request, ms
     if (march == m_marches.end() || m_troops.at(march->second.troop_id()).role_id() != self.id) refuse(kTroopBusy);
     if (march->second.addspeedtime() >= argOf("legion_war_march_speedup_max_times")) refuse(kUsedUp);
     refuseIf(self.pay(Item::diamond, argOf("legion_war_march_speedup_cost")));
-    march->second.set_endtime(halve(march->second.endtime(), now()));
-    march->second.set_addspeedtime(march->second.addspeedtime() + 1);
-    m_newMarches.insert(march->first);
+    March& faster = changeMarch(march->first);
+    faster.set_endtime(halve(faster.endtime(), now()));
+    faster.set_addspeedtime(faster.addspeedtime() + 1);
 }
 
 void LegionWar::arrive(const March& march) {
@@ -229,7 +232,7 @@ void LegionWar::turnBack(const March& march) {
 void LegionWar::tickTroops() {
     for (auto& [id, player] : m_players) {
         for (int64_t index = 1; index <= player.own.max_count(); ++index) {
-            Troop* troop = team(player, index);
+            const Troop* troop = team(player, index);
             if (!troop || !isIn(*troop, LegionTroopState::kAddHp) || troop->endtime() > now()) continue;
             endRefill(player, *troop, true);
             sendChanges();

@@ -65,7 +65,12 @@ public:
     void takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs13066& reply);
 
     void sendChanges() override;
+    void sendRole(const msg::legionrole& role) override;
     void tick();
+
+    const std::string& cityName(int64_t id) const override {
+        return LegionCityConfig::find(static_cast<int>(id))->city_name;
+    }
 
     // --- for developers and roads
     void addPoints(const WarFighter& self, int64_t points);
@@ -76,7 +81,6 @@ protected:
 private:
     static void sendOwn(const WarFighter& self);  // his own data, such as formations, stores and points
     static void sendPoints(const WarFighter& self);
-    void sendRole(const msg::legionrole& role) override;
     void countCities();
     void sendExit(const msg::legionquitgroup& legion) override;
 
@@ -119,7 +123,7 @@ private:
     int checkMarch(const WarFighter& self, const msg::msgc13009& request, const Troop& troop);
     void arrive(const March& march) override;
     void sendHome(Troop& troop) override;
-    void endRefill(WarFighter& self, Troop& troop, bool isDone);
+    void endRefill(WarFighter& self, const Troop& filled, bool isDone);
     void tickTroops();
 
     // --- battles
@@ -137,9 +141,6 @@ private:
     int64_t marchInterval() const override { return 32; }
     size_t appealOf(const City& city) const override;
     bool mayMarch(const City& from, const City& to) override;
-    const std::string& cityName(int64_t id) const override {
-        return LegionCityConfig::find(static_cast<int>(id))->city_name;
-    }
 
     // --- cities and extras
     bool hasFullGarrison(const City& city) const;
@@ -147,7 +148,7 @@ private:
     msg::chengfang* garrison(City& city, int64_t pos);
     void trainTo(msg::chengfang& unit, int quality);
     void beginWork(City& city);
-    msg::techspeedtroop& addHelper(City& city, Troop& troop, int64_t pos, const LegionTechnologyBuildConfig& row);
+    msg::techspeedtroop& addHelper(City& city, const Troop& troop, int64_t pos, const LegionTechnologyBuildConfig& row);
     static int64_t missingWork(const City& city, int helpers);
     void raiseCity(City& city);
     void tickCities();

@@ -143,7 +143,7 @@ void RescueWar::form(WarFighter& self, const msg::msgc14004& request, msg::msgs1
 
 void RescueWar::garrison(WarFighter& self, const msg::msgc14005& request) {
     if (isOut(self)) refuse(kOutOfWar);
-    Troop* troop = team(self, request.index());
+    const Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kIdle)) refuse(kTroopBusy);
     if (m_legions.at(self.legion()).main_city() != request.city_id()) refuse(kNotOurCity);
     fill(*troop);
@@ -158,7 +158,7 @@ void RescueWar::garrison(WarFighter& self, const msg::msgc14005& request) {
 void RescueWar::march(WarFighter& self, const msg::msgc14009& request, msg::msgs14009& reply) {
     if (isOut(self)) refuse(kOutOfWar);
     if (!isFighting()) refuse(kBeforeFight);
-    Troop* troop = team(self, request.index());
+    const Troop* troop = team(self, request.index());
     const int from = static_cast<int>(request.from_city()), to = static_cast<int>(request.to_city());
     if (!troop || !isIn(*troop, LegionTroopState::kDefensive) || troop->city_id() != from) refuse(kTroopBusy);
     if (!isOurs(self, from)) refuse(kNotOurCity);
@@ -183,11 +183,12 @@ void RescueWar::sendHome(Troop& troop) {
 void RescueWar::endRevivals() {
     for (const auto& [id, player] : m_players) {
         for (const msg::biandui& squad : player.own.biandui_list()) {
-            Troop* troop = team(player, squad.pos());
+            const Troop* troop = team(player, squad.pos());
             if (!troop || !isIn(*troop, LegionTroopState::kAddHp) || troop->endtime() > now()) continue;
             fill(*troop);
-            setState(*troop, LegionTroopState::kIdle);
-            troop->set_endtime(0);
+            Troop& revived = change(*troop);
+            setState(revived, LegionTroopState::kIdle);
+            revived.set_endtime(0);
             sendChanges();
             msg::msgs14008 push;
             push.set_index(squad.pos());

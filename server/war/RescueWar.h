@@ -31,6 +31,8 @@ public:
     void watchFight(WarFighter&, const msg::msgc14030& request, msg::msgs14030& reply);
 
     void sendChanges() override;
+    void sendRole(const msg::legionrole& role) override;
+    const std::string& cityName(int64_t id) const override;
     void tick();
 
     // --- for developers and roads
@@ -50,7 +52,6 @@ private:
     void addRanking(RescueRankType type, msg::legionrankinfo& out) const;
     void sendRankings();
     void sendKills(const WarFighter& self) const;
-    void sendRole(const msg::legionrole& role) override;
     void sendExit(const msg::legionquitgroup& legion) override;
 
     void equip(WarFighter& self) override;
@@ -67,7 +68,6 @@ private:
     // Limits the soldiers of each hero in a player's formation.
     int64_t maxSoldiersOfHero() const override { return 800; }
     bool mayMarch(const City& from, const City& to) override;
-    const std::string& cityName(int64_t id) const override;
     int64_t worthOf(const msg::legiongroup& legion) const override;
     void fightUnseen();
     void settle(const WarFighter& self);

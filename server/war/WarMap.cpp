@@ -61,13 +61,18 @@ void describe(int64_t legionId, const WarMember& member, msg::legionrole& out) {
 
 // --- messages to players
 
-WarMap::Troop& WarMap::change(Troop& troop) {
+WarMap::Troop& WarMap::change(const Troop& troop) {
     m_newTroops.insert(troop.id());
-    return troop;
+    return m_troops.at(troop.id());
 }
-WarMap::City& WarMap::change(City& city) {
-    m_newCities.insert(static_cast<int>(city.city_id()));
-    return city;
+WarMap::City& WarMap::change(const City& city) {
+    const auto id = static_cast<int>(city.city_id());
+    m_newCities.insert(id);
+    return m_cities.at(id);
+}
+WarMap::March& WarMap::changeMarch(int64_t id) {
+    m_newMarches.insert(id);
+    return m_marches.at(id);
 }
 
 void WarMap::removeTroop(int64_t id) {
@@ -246,7 +251,7 @@ bool WarMap::isMainCity(int64_t cityId) const {
     return std::ranges::any_of(m_legions, [cityId](const auto& entry) { return entry.second.main_city() == cityId; });
 }
 
-WarMap::Troop* WarMap::team(const WarFighter& self, int64_t index) {
+const WarMap::Troop* WarMap::team(const WarFighter& self, int64_t index) const {
     const auto& teams = self.own.biandui_list();
     const auto entry = std::ranges::find(teams, index, &msg::biandui::pos);
     const auto troop = entry == teams.end() ? m_troops.end() : m_troops.find(entry->troop_id());
@@ -308,7 +313,7 @@ const msg::MSGReport& WarMap::needReport(int64_t id) const {
 
 // --- troops in cities
 
-void WarMap::leaveCity(Troop& troop) {
+void WarMap::leaveCity(const Troop& troop) {
     for (auto& [id, city] : m_cities) {
         const auto has = [&](const auto& list) { return std::ranges::count(list, troop.id()) > 0; };
         const auto isHelper = [&](const msg::techspeedtroop& helper) { return helper.troop_id() == troop.id(); };
@@ -328,9 +333,9 @@ void WarMap::leaveCity(Troop& troop) {
     change(troop).set_city_id(0);
 }
 
-void WarMap::station(Troop& troop, int64_t cityId) {
+void WarMap::station(const Troop& troop, int64_t cityId) {
     change(troop).set_city_id(cityId);
-    setState(troop, LegionTroopState::kDefensive);
+    setState(change(troop), LegionTroopState::kDefensive);
     changeCity(cityId).add_guard_troop_list(troop.id());
 }
 
@@ -340,15 +345,15 @@ void WarMap::announceTeam(const Troop& troop, const std::string& action, ChatTyp
     if (team) player->announce("我方" + team->name() + action, type);
 }
 
-void WarMap::disband(Troop& troop) {
+void WarMap::disband(const Troop& troop) {
     leaveCity(troop);
     if (!playerOf(troop)) return removeTroop(troop.id());
-    for (msg::legioncard& card : *troop.mutable_card_list()) {
+    for (msg::legioncard& card : *change(troop).mutable_card_list()) {
         card.set_hp(0);
         card.set_res_type(0);
         card.set_res_num(0);
     }
-    sendHome(troop);
+    sendHome(change(troop));
 }
 
 // --- formations
@@ -358,7 +363,7 @@ const msg::biandui& WarMap::saveTeam(WarFighter& self, int64_t index,
     if (isOut(self)) refuse(kOutOfWar);
     checkOwnName(name);
     constexpr int kHeroes = 6;
-    Troop* old = team(self, index);
+    const Troop* old = team(self, index);
     if (old && !isIn(*old, LegionTroopState::kIdle)) refuse(kTroopBusy);
     std::vector<msg::legioncard> cards;
     for (const int64_t uid : heroes) {
@@ -443,9 +448,9 @@ WarMap::Troop WarMap::renewed(const Troop& troop) {
     return next;
 }
 
-void WarMap::fill(Troop& troop) {
+void WarMap::fill(const Troop& troop) {
     change(troop) = renewed(troop);
-    for (msg::legioncard& card : *troop.mutable_card_list()) card.set_hp(card.max_hp());
+    for (msg::legioncard& card : *change(troop).mutable_card_list()) card.set_hp(card.max_hp());
 }
 
 // --- marches
@@ -458,9 +463,10 @@ std::optional<double> WarMap::distance(int from, int to, int64_t legion, MarchSt
     return way ? std::optional(way->length) : std::nullopt;
 }
 
-int64_t WarMap::sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds) {
+int64_t WarMap::sendMarch(const Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds) {
     leaveCity(troop);
-    setState(troop, type == LegionTransType::kMineral ? LegionTroopState::kTransport : LegionTroopState::kMarch);
+    setState(change(troop),
+             type == LegionTransType::kMineral ? LegionTroopState::kTransport : LegionTroopState::kMarch);
     const int64_t id = nextId();
     March& march = m_marches[id];
     march.set_id(id);
@@ -784,7 +790,7 @@ void WarMap::eliminate(int64_t legionId, bool keepsLand) {
 // --- for developers and roads
 
 void WarMap::placeFormation(WarFighter& self, int index, int cityId) {
-    Troop* troop = team(self, index);
+    const Troop* troop = team(self, index);
     if (!troop || !m_cities.contains(cityId)) return;
     leaveCity(*troop);
     fill(*troop);

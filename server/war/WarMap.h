@@ -92,6 +92,10 @@ struct WarRandom {
 
 class WarMap {
 public:
+    using Troop = msg::legiontroop;
+    using City = msg::legioncity;
+    using March = msg::legionmarch;
+
     WarMap() = default;  // for loading a saved war
     // The war begins `peace` seconds before `fightTime`. At `fightTime`, the protection of cities ends.
     WarMap(int64_t fightTime, int64_t peace) : m_id(fightTime - peace), m_run(fightTime), m_fightTime(fightTime) {
@@ -101,27 +105,93 @@ public:
     }
     virtual ~WarMap() = default;
     int64_t run() const { return m_run; }  // planned start of the fighting; WarsOfWeek finds the current wars by it
-    int64_t fightTime() const { return m_fightTime; }
-    bool isOver() const { return m_legions.empty(); }
-    bool has(int64_t role) const { return m_players.contains(role); }
-    bool hasLegion(int64_t id) const { return !legionName(id).empty(); }
-    bool hasEntered(int64_t role) const { return has(role) && m_players.at(role).hasEntered; }
-    WarFighter& player(int64_t role) { return m_players.at(role); }
-    const WarFighter& player(int64_t role) const { return m_players.at(role); }
-    // The player enters the war. He may have joined the legion after the war was made.
-    WarFighter& admit(int64_t legionId, const WarMember& member);
-    // True if his legion is out or the war is over.
-    bool isOut(const WarFighter& self) const { return !m_legions.contains(self.legion()); }
-    // The state of the war for this legion, and the number of legions that are out.
-    WarResultFlag resultFor(int64_t legionId) const;
-    int exits() const { return static_cast<int>(m_quit.size()); }
     // Returns when the war needs its next tick, or kNever if it is over. If no player has entered it, four seconds pass
     // between two ticks.
     int64_t next(int64_t after) const;
+    // The player enters the war. He may have joined the legion after the war was made.
+    WarFighter& admit(int64_t legionId, const WarMember& member);
     // Called when the player's heroes or his name may have changed. Does nothing if he isn't in this war.
     void updatePlayer(const Lord& lord);
+
+    // --- looking things up
+    static int64_t now() { return ::now(); }
+    int64_t fightTime() const { return m_fightTime; }
+    bool isFighting() const { return now() >= m_fightTime; }
+    bool isOver() const { return m_legions.empty(); }
+    const std::map<int, City>& cities() const { return m_cities; }
+    const City& city(int64_t id) const { return m_cities.at(static_cast<int>(id)); }
+    const std::vector<int>& citiesBeside(int64_t id) const { return m_roads.at(static_cast<int>(id)); }
+    int64_t ownerOf(int64_t cityId) const;  // id of the legion; 0 for a neutral or unknown city
+    bool isOurs(const WarFighter& self, int64_t cityId) const { return ownerOf(cityId) == self.legion(); }
+    bool isMainCity(int64_t cityId) const;  // of a legion that isn't out
+    std::vector<int64_t> guardsOf(const City& city) const;
+    virtual const std::string& cityName(int64_t id) const = 0;
+
+    const std::map<int64_t, msg::legiongroup>& legions() const { return m_legions; }  // without those that are out
+    const std::vector<msg::legionquitgroup>& legionsOut() const { return m_quit; }    // the best legion comes last
+    bool hasLegion(int64_t id) const { return !legionName(id).empty(); }
+    std::string legionName(int64_t id) const;  // also if the legion is out; empty for an unknown id
+    std::string armyName(int64_t legion) const;
+    int64_t legionsPoints(int64_t legionId) const;  // also if the legion is out
+    // The state of the war for this legion, and the number of legions that are out.
+    WarResultFlag resultFor(int64_t legionId) const;
+    int exits() const { return static_cast<int>(m_quit.size()); }
+    const msg::legionrole* roleOf(int64_t id) const;  // null if he isn't a member, or if his legion is out
+    std::vector<msg::legionrole> allRoles() const;    // also of legions that are out
+    std::vector<int64_t> computerMembersOf(int64_t legionId) const;
+
+    std::map<int64_t, WarFighter>& players() { return m_players; }
+    bool has(int64_t role) const { return m_players.contains(role); }
+    bool hasEntered(int64_t role) const { return has(role) && m_players.at(role).hasEntered; }
+    WarFighter& player(int64_t role) { return m_players.at(role); }
+    const WarFighter& player(int64_t role) const { return m_players.at(role); }
+    // True if his legion is out or the war is over.
+    bool isOut(const WarFighter& self) const { return !m_legions.contains(self.legion()); }
+    // True if m_players contains a player of this legion, even one who hasn't entered the war.
+    bool hasPlayer(int64_t legionId) const;
+    std::vector<WarFighter*> playersOf(int64_t legionId);  // players who have entered the war
+    std::vector<WarFighter*> membersOf(int64_t legionId);  // also players who haven't entered the war
+    WarFighter* playerOf(const Troop& troop);              // null for a computer-controlled troop
+
+    const std::map<int64_t, March>& marches() const { return m_marches; }
+    const Troop& troop(int64_t id) const { return m_troops.at(id); }
+    const Troop* team(const WarFighter& self, int64_t index) const;  // the troop of a formation; null if it is empty
+    int64_t legionOf(const Troop& troop) const;
+    static int64_t soldiersOf(const Troop& troop);
+    static bool isIn(const Troop& troop, LegionTroopState state) { return troop.state() == static_cast<int>(state); }
+    // Returns the length of the way that a march takes, or nothing if there is no way, see findMarchWay().
+    std::optional<double> distance(int from, int to, int64_t legion, MarchSteps steps, bool anyRoad = false) const;
+
+    // --- changes. The next sendChanges() sends these records to all players.
+    Troop& change(const Troop& troop);
+    City& change(const City& city);
+    City& changeCity(int64_t id) { return change(city(id)); }
+    March& changeMarch(int64_t id);
+    // Returns a legion for a change. There is no common message for legions: each value has its own, such as msgs13030
+    // for the points.
+    msg::legiongroup& legion(int64_t id) { return m_legions.at(id); }
     // Sends what has changed since the last call. Called for most requests before their reply is sent, and by tick().
     virtual void sendChanges() = 0;
+    int64_t nextId() { return ++m_lastId; }
+    WarRandom& random() { return m_random; }
+
+    // --- messages to players
+    // Sends a message to all players who have entered the war. Players whose legion is out get it only with
+    // `alsoWhoIsOut`.
+    void sendToAll(const google::protobuf::Message& message, bool alsoWhoIsOut = false) const;
+    void tell(int64_t legionId, const google::protobuf::Message& message) const;
+    void announce(int64_t legionId, const std::string& news) const;
+    virtual void sendRole(const msg::legionrole& role) = 0;  // a member who is new or has changed
+
+    // --- troops
+    int64_t makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers = 0);
+    static void setState(Troop& troop, LegionTroopState state) { troop.set_state(static_cast<int>(state)); }
+    // Returns the troop with the present values of its heroes. A hero with more soldiers than he can lead now keeps his
+    // old values, because he is often weaker only for a moment, for example while the player changes his equipment.
+    Troop grown(const Troop& troop);
+    void station(const Troop& troop, int64_t cityId);
+    void leaveCity(const Troop& troop);
+    void disband(const Troop& troop);  // a player's troop goes home without soldiers; others are deleted
 
     // --- for developers and roads
     virtual void beginFight() { m_fightTime = std::min(m_fightTime, now()); }
@@ -134,69 +204,28 @@ public:
     void eliminate(int64_t legionId, bool keepsLand = false);
 
 protected:
-    using Troop = msg::legiontroop;
-    using City = msg::legioncity;
-    using March = msg::legionmarch;
-
-    // --- messages to players
-    // Returns the troop or city for a change. The next sendChanges() sends it.
-    Troop& change(Troop& troop);
-    City& change(City& city);
-    City& changeCity(int64_t id) { return change(m_cities.at(static_cast<int>(id))); }
-    void removeTroop(int64_t id);
-    // Sends a message to all players who have entered the war. Players whose legion is out get it only with
-    // `alsoWhoIsOut`.
-    void sendToAll(const google::protobuf::Message& message, bool alsoWhoIsOut = false) const;
-    void tell(int64_t legionId, const google::protobuf::Message& message) const;
-    void announce(int64_t legionId, const std::string& news) const;
     template <class Troops, class Marches, class Cities>
     void sendChangesIn();
+    void removeTroop(int64_t id);
     template <class Reply>
     void addLegions(Reply& out, int64_t legionId) const;  // the standings, and the state of this legion
     // Fills in the cities, legions, troops and marches, and the player's own data. Updates his formations before,
     // because not every bonus for his heroes calls updatePlayer().
     void fillMap(msg::legionmap& map, const WarFighter& self);
+    void describeTroop(int64_t id, msg::fight_troop_info& out) const;
+    const msg::MSGReport& needReport(int64_t id) const;  // refuses an unknown id
 
     // --- the beginning
     void joinLegions(const std::vector<WarLegion>& legions);
     WarFighter& join(int64_t legionId, const WarMember& member);
-    virtual void equip(WarFighter& self) = 0;                // sets what a player has at the beginning
-    virtual void sendRole(const msg::legionrole& role) = 0;  // a member who is new or has changed
-    int64_t makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers = 0);
+    virtual void equip(WarFighter& self) = 0;  // sets what a player has at the beginning
     // The guards belong to a computer-controlled member. Neutral cities have neutral guards.
     void makeGarrison(int64_t cityId, int64_t soldiers = 0);
-    int64_t nextId() { return ++m_lastId; }
     int64_t menOf(const FightHero& hero) const {
         return std::llround(static_cast<double>(hero.maxSoldiers()) * getSoldierFactor());
     }
-
-    // --- looking things up
     // False for a saved war that isn't over and has heroes who are no longer in the tables.
     bool hasKnownHeroes() const;
-    static int64_t now() { return ::now(); }
-    bool isFighting() const { return now() >= m_fightTime; }
-    int64_t legionsPoints(int64_t legionId) const;  // also if the legion is out
-    int64_t ownerOf(int64_t cityId) const;          // id of the legion; 0 for a neutral or unknown city
-    bool isOurs(const WarFighter& self, int64_t cityId) const { return ownerOf(cityId) == self.legion(); }
-    bool isMainCity(int64_t cityId) const;  // of a legion that isn't out
-    // True if m_players contains a player of this legion, even one who hasn't entered the war.
-    bool hasPlayer(int64_t legionId) const;
-    std::vector<WarFighter*> playersOf(int64_t legionId);  // players who have entered the war
-    std::vector<WarFighter*> membersOf(int64_t legionId);  // also players who haven't entered the war
-    WarFighter* playerOf(const Troop& troop);              // null for a computer-controlled troop
-    std::vector<int64_t> computerMembersOf(int64_t legionId) const;
-    Troop* team(const WarFighter& self, int64_t index);  // the troop of a formation; null if it is empty
-    const msg::legionrole* roleOf(int64_t id) const;     // null if he isn't a member, or if his legion is out
-    std::vector<msg::legionrole> allRoles() const;       // also of legions that are out
-    int64_t legionOf(const Troop& troop) const;
-    std::string legionName(int64_t id) const;  // also if the legion is out; empty for an unknown id
-    std::string armyName(int64_t legion) const;
-    virtual const std::string& cityName(int64_t id) const = 0;
-    static int64_t soldiersOf(const Troop& troop);
-    static bool isIn(const Troop& troop, LegionTroopState state) { return troop.state() == static_cast<int>(state); }
-    static void setState(Troop& troop, LegionTroopState state) { troop.set_state(static_cast<int>(state)); }
-    void describeTroop(int64_t id, msg::fight_troop_info& out) const;
-    const msg::MSGReport& needReport(int64_t id) const;  // refuses an unknown id
 
     // --- formations and marches
     const msg::biandui& saveTeam(WarFighter& self, int64_t index,
@@ -205,21 +234,14 @@ protected:
     // remain in m_outdated until they are idle or defend a city. Those in which a hero keeps his old values remain,
     // too.
     void renewHeroes();
-    // Returns the troop with the present values of its heroes. A hero with more soldiers than he can lead now keeps his
-    // old values, because he is often weaker only for a moment, for example while the player changes his equipment.
-    Troop grown(const Troop& troop);
     // Returns the troop with the present values of all heroes, and without soldiers whom they can't lead any more. Such
     // soldiers are lost when the formation sets off or is attacked.
     Troop renewed(const Troop& troop);
-    void fill(Troop& troop);                            // gives the heroes all soldiers whom they can lead
+    void fill(const Troop& troop);                      // gives the heroes all soldiers whom they can lead
     msg::legioncard cardOf(const WarHero& hero) const;  // without the position and the current number of soldiers
-    // Returns the length of the way that a march takes, or nothing if there is no way, see findMarchWay().
-    std::optional<double> distance(int from, int to, int64_t legion, MarchSteps steps, bool anyRoad = false) const;
-    int64_t sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds);
+    int64_t sendMarch(const Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds);
     virtual void arrive(const March& march);
     void tickMarches();
-    void station(Troop& troop, int64_t cityId);
-    void leaveCity(Troop& troop);
     // Tells the player of this troop in the chat what has happened to it.
     void announceTeam(const Troop& troop, const std::string& action, ChatType type = ChatType::kText);
     void announceFall(const Troop& troop, int64_t cityId) {
@@ -228,7 +250,6 @@ protected:
     // A member writes in the chat of his legion: `speaker`, or any computer-controlled member. This happens at most
     // once in three minutes for each legion.
     void postAsMember(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker = 0);
-    void disband(Troop& troop);               // a player's troop goes home without soldiers; others are deleted
     virtual void sendHome(Troop& troop) = 0;  // called by disband() for a player's troop
 
     // --- sieges
@@ -261,7 +282,6 @@ protected:
     void capture(City& city, int64_t legionId);
     // Called after each capture, before the loser of a main city is eliminated.
     virtual void onCapture(City&, int64_t /*loser*/) {}
-    std::vector<int64_t> guardsOf(const City& city) const;
 
     // --- the computer
     void tickComputer();

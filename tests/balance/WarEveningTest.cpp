@@ -231,7 +231,7 @@ public:
             self.own.clear_debuff_card_type_list();  // without the disadvantages from earlier fights
             self.own.clear_debuff_count_list();
             Troop& other = m_troops.at(makeTroop(LegionTroopType::kNpc, 0, city));
-            duel(*team(self, 1), other, m_cities.at(city));
+            duel(change(*team(self, 1)), other, m_cities.at(city));
             victories += soldiersOf(other) == 0;
         }
         return victories;
