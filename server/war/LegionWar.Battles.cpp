@@ -98,7 +98,7 @@ void LegionWar::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& d
 
 void LegionWar::onCapture(City& city, int64_t loser) {
     const int64_t legionId = city.group_id();
-    if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse)) plunder(city, loser);
+    if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse)) stores.plunder(city, loser);
     city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
     city.set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
     const auto legion = m_legions.find(legionId);
@@ -120,28 +120,6 @@ void LegionWar::setCapitalOwner(int64_t legionId) {
     msg::msgs13070 push;
     push.set_owner_group_id(legionId);
     sendToAll(push);
-}
-
-// The new owner gets the ore in a warehouse. A technology can protect a share of it. In a legion with players, the ore
-// is in the players' stores: each loses the part that belongs to this warehouse. The players of the winning legion
-// share the ore.
-void LegionWar::plunder(City& city, int64_t loser) {
-    const double hidden =
-        techOf(city, LegionTechType::kReduceMineralPlunderRatio, LegionTechAttrType::kReduceMineralPlunderRadio);
-    const auto prey = [hidden](double ore) { return static_cast<int64_t>(ore * (1 - hidden)); };
-    const std::vector<WarFighter*> winners = playersOf(city.group_id()), losers = playersOf(loser);
-    if (winners.empty() && losers.empty()) return;
-    const double room = roomFor(city), all = room + static_cast<double>(maxOf(loser, LegionMapResType::kOre));
-    int64_t ore = losers.empty() ? prey(static_cast<double>(city.ore_num())) : 0;
-    for (WarFighter* player : losers) {
-        const int64_t lost = prey(static_cast<double>(player->own.ore()) * room / all);
-        addStore(*player, LegionMapResType::kOre, -lost);
-        if (lost > 0) player->announce("被夺走" + std::to_string(lost) + "矿石");
-        ore += lost;
-    }
-    city.set_ore_num(winners.empty() ? ore : 0);
-    for (WarFighter* player : winners)
-        addStore(*player, LegionMapResType::kOre, ore / static_cast<int64_t>(winners.size()));
 }
 
 // Each fight makes a player's heroes more tired, and tired heroes fight worse.

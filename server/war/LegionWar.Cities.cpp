@@ -118,7 +118,7 @@ void LegionWar::convertCity(WarFighter& self, const msg::msgc13017& request, msg
     refuseIf(checkPost(self, {1, 2, 3}));
     const auto type = static_cast<LegionBuildType>(request.build_type());
     const int64_t price = LegionChangeLevelConfig::of(type, 1)->change_cost;
-    refuseIf(takeStore(self, LegionMapResType::kOre, price));
+    refuseIf(stores.take(self, LegionMapResType::kOre, price));
     setBuilding(city, type, roomConfig().initial_city_level);
 }
 
@@ -138,7 +138,7 @@ void LegionWar::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg
     City& city = changeCity(request.city_id());
     const int64_t price = levelOf(city).levelup_cost;
     if (isUpgrading(city) || price == 0 || city.level() >= roomConfig().city_max_level) refuse(kUsedUp);
-    refuseIf(takeStore(self, LegionMapResType::kOre, price));
+    refuseIf(stores.take(self, LegionMapResType::kOre, price));
     beginWork(city);
 }
 
@@ -211,17 +211,17 @@ void LegionWar::letMembersBuild(int64_t legionId) {
     if (now() < m_nextBuild[legionId] || std::ranges::any_of(playersOf(legionId), decides)) return;
     m_nextBuild[legionId] = now() + kEvery;
     City *free = nullptr, *lowest = nullptr;
-    int barracks = 0, stores = 0;
+    int barracks = 0, warehouses = 0;
     for (auto& [id, city] : m_cities) {
         if (city.group_id() != legionId) continue;
         barracks += city.build_type() == static_cast<int>(LegionBuildType::kBarracks);
-        stores += city.build_type() == static_cast<int>(LegionBuildType::kWarehouse);
+        warehouses += city.build_type() == static_cast<int>(LegionBuildType::kWarehouse);
         if (city.build_type() == 0 && LegionCityConfig::find(id)->if_change) free = &city;
         const bool canRise =
             !isUpgrading(city) && levelOf(city).levelup_cost > 0 && city.level() < roomConfig().city_max_level;
         if (canRise && (!lowest || city.level() < lowest->level())) lowest = &city;
     }
-    const bool lacksStore = barracks >= 3 && stores < 2;  // the numbers that the legion's tasks require
+    const bool lacksStore = barracks >= 3 && warehouses < 2;  // the numbers that the legion's tasks require
     if (free && (lacksStore || barracks < kMaxBarracks)) {
         setBuilding(change(*free), lacksStore ? LegionBuildType::kWarehouse : LegionBuildType::kBarracks,
                     roomConfig().initial_city_level);

@@ -11,52 +11,6 @@
 
 // --- stores
 
-double LegionWar::roomFor(const City& city) const {
-    return techOf(city, LegionTechType::kAddMaxMineral, LegionTechAttrType::kWarehouseMaxMineralLimit);
-}
-
-int64_t LegionWar::maxOf(int64_t legionId, LegionMapResType type) const {
-    if (type == LegionMapResType::kFood) return roomConfig().max_food;
-    if (type == LegionMapResType::kCopper) return roomConfig().max_coin;
-    double max = 0;
-    for (const auto& [id, city] : m_cities) {
-        if (city.group_id() == legionId && city.build_type() == static_cast<int>(LegionBuildType::kWarehouse))
-            max += roomFor(city);
-    }
-    return static_cast<int64_t>(max);
-}
-
-int64_t LegionWar::storeOf(const WarFighter& self, LegionMapResType type) {
-    if (type == LegionMapResType::kFood) return self.own.food();
-    return type == LegionMapResType::kCopper ? self.own.coin() : self.own.ore();
-}
-
-// A store that is already above its limit keeps its amount, but gets nothing more.
-void LegionWar::addStore(WarFighter& self, LegionMapResType type, int64_t amount) {
-    const int64_t old = storeOf(self, type);
-    setStore(self, type, amount > 0 ? std::max(old, std::min(old + amount, maxOf(self.legion(), type))) : old + amount);
-}
-
-void LegionWar::setStore(WarFighter& self, LegionMapResType type, int64_t value) {
-    if (value == storeOf(self, type)) return;
-    if (type == LegionMapResType::kFood) self.own.set_food(value);
-    if (type == LegionMapResType::kCopper) self.own.set_coin(value);
-    if (type == LegionMapResType::kOre) self.own.set_ore(value);
-    msg::msgs13031 push;
-    push.set_res_type(static_cast<int>(type));
-    push.set_res_value(value);
-    self.send(push);
-}
-
-// Takes the whole amount or nothing. Returns 0, or the error code for what is missing.
-int LegionWar::takeStore(WarFighter& self, LegionMapResType type, int64_t amount) {
-    if (type == LegionMapResType::kFood && self.own.food() < amount) return kNoFood;
-    if (type == LegionMapResType::kCopper && self.own.coin() < amount) return kNoCoins;
-    if (type == LegionMapResType::kOre && self.own.ore() < amount) return kNoOre;
-    addStore(self, type, -amount);
-    return 0;
-}
-
 // --- points
 
 void LegionWar::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
@@ -343,52 +297,6 @@ void LegionWar::tickPlans() {
     }
 }
 
-void LegionWar::tickStores() {
-    constexpr int kEvery = 10;
-    constexpr double kMainFood = 200, kMainCoins = 80;  // a player's income per second without farmlands and markets
-    if (now() < m_nextYield) return;
-    m_nextYield = now() + kEvery;
-    struct Yield {
-        double food = kMainFood, coins = kMainCoins;
-    };
-    std::map<int64_t, Yield> yields;  // by legion; only those with players
-    for (const auto& [id, player] : m_players) {
-        if (!isOut(player)) yields[player.legion()];
-    }
-    const std::vector<double> smallHoles = ArgConfig::getList("legion_war_small_ore_hole");
-    // Returns the ore per second that the city's mine gets from its ore cave; 0 if the cave is empty.
-    const auto oreFor = [&](int city) {
-        const LegionMapRoomConfig& row = roomConfig();
-        const bool isSmall = std::ranges::count(smallHoles, city) > 0;
-        const double speed = isSmall ? row.minerals_per_time : row.minerals_per_time1;
-        const double seconds = (isSmall ? row.minerals_max : row.minerals_max1) / speed;
-        return static_cast<double>(now() - startTime()) < seconds ? speed : 0;
-    };
-    for (auto& [id, city] : m_cities) {
-        if (city.build_type() == static_cast<int>(LegionBuildType::kMintage)) {  // also in neutral cities
-            const int64_t ore = city.ore_num() + static_cast<int64_t>(oreFor(id) * kEvery);
-            if (ore > city.ore_num()) change(city).set_ore_num(std::min(static_cast<int64_t>(roomFor(city)), ore));
-        }
-        Yield* yield = findIn(yields, city.group_id());
-        if (!yield) continue;
-        yield->food += techOf(city, LegionTechType::kAddProductFood, LegionTechAttrType::kFarmlandResAddProduct);
-        yield->coins += techOf(city, LegionTechType::kAddProductCoin, LegionTechAttrType::kMarketResAddProduct);
-        if (city.build_type() == static_cast<int>(LegionBuildType::kBarracks)) {
-            const double recruits =
-                techOf(city, LegionTechType::kProductHpSpeed, LegionTechAttrType::kBarracksProductHpSpeed) * kEvery;
-            const double max = techOf(city, LegionTechType::kAddMaxHp, LegionTechAttrType::kBarracksMaxHpLimit);
-            const auto soldiers = static_cast<int64_t>(std::min(static_cast<double>(city.force_num()) + recruits, max));
-            if (soldiers > city.force_num()) change(city).set_force_num(soldiers);
-        }
-    }
-    for (auto& [id, player] : m_players) {
-        const Yield* yield = findIn(yields, player.legion());
-        if (!yield) continue;
-        addStore(player, LegionMapResType::kFood, static_cast<int64_t>(yield->food) * kEvery);
-        addStore(player, LegionMapResType::kCopper, static_cast<int64_t>(yield->coins) * kEvery);
-    }
-}
-
 void LegionWar::tickRanking() {
     constexpr int kEvery = 30;
     if (now() < m_nextRanking) return;
@@ -418,7 +326,7 @@ void LegionWar::tickRanking() {
 void LegionWar::tickExtras() {
     tickBox();
     tickPlans();
-    tickStores();
+    stores.tick();
     renewShop();
     tickMembers();
     tickPlansOfOthers();

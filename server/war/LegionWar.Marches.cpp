@@ -49,7 +49,7 @@ void LegionWar::refill(WarFighter& self, const msg::msgc13005& request) {
         refill.coins += LegionWarCosts::refillPrice(added.back(), hero ? hero->soldierPrice : 1);
     }
     if (refill.soldiers == 0 || barracks->second.force_num() < refill.soldiers) refuse(kNoSoldiers);
-    refuseIf(takeStore(self, LegionMapResType::kCopper, refill.coins));
+    refuseIf(stores.take(self, LegionMapResType::kCopper, refill.coins));
 
     const double speed =
         techOf(barracks->second, LegionTechType::kSuppleHpSpeed, LegionTechAttrType::kBarracksSuppleHpSpeed);
@@ -88,7 +88,7 @@ void LegionWar::endRefill(WarFighter& self, const Troop& filled, bool isDone) {
     leaveCity(troop);
     if (!isDone) {
         const double share = numberOf("legion_war_mending_cancel_coefficient");
-        addStore(self, LegionMapResType::kCopper, static_cast<int64_t>(static_cast<double>(refill.coins) * share));
+        stores.add(self, LegionMapResType::kCopper, static_cast<int64_t>(static_cast<double>(refill.coins) * share));
         City& barracks = changeCity(refill.cityId);
         barracks.set_force_num(barracks.force_num() +
                                static_cast<int64_t>(static_cast<double>(refill.soldiers) * share));
@@ -171,9 +171,9 @@ void LegionWar::march(WarFighter& self, const msg::msgc13009& request, msg::msgs
 
     const int64_t coins = LegionWarCosts::orePrice(amount);
     if (isOre && self.own.coin() < coins) refuse(kNoCoins);
-    refuseIf(takeStore(self, LegionMapResType::kFood, costs.foodFor(*way, amount)));
+    refuseIf(stores.take(self, LegionMapResType::kFood, costs.foodFor(*way, amount)));
     if (isOre) {
-        takeStore(self, LegionMapResType::kCopper, coins);
+        stores.take(self, LegionMapResType::kCopper, coins);
         change(start).set_ore_num(start.ore_num() - amount);
     }
     Troop& troop = change(*known);
@@ -201,7 +201,7 @@ void LegionWar::arrive(const March& march) {
     WarFighter* player = playerOf(troop);
     if (march.res_type() == static_cast<int>(LegionTransType::kMineral)) {
         if (m_cities.at(static_cast<int>(march.to_city())).group_id() == march.group_id()) {
-            if (player) addStore(*player, LegionMapResType::kOre, march.res_num());
+            if (player) stores.add(*player, LegionMapResType::kOre, march.res_num());
             credit(troop.role_id(), LegionIntegralType::kLegionTransport, march.res_num());
             countFor(troop, ProgressType::kOreBrought, march.res_num());
         } else if (player) {

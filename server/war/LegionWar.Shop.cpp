@@ -110,7 +110,7 @@ ItemCounts LegionWar::giveGoods(WarFighter& self, const ItemCounts& items) {
     ItemCounts others;
     for (const auto& [id, count] : items) {
         if (const auto store = storeFor(id))
-            setStore(self, *store, storeOf(self, *store) + count);
+            stores.set(self, *store, stores.get(self, *store) + count);
         else
             others.emplace_back(id, count);
     }

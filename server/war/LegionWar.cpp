@@ -38,13 +38,13 @@ double countSoldiers(const FightSide& army) {
 
 LegionWar::LegionWar(int64_t fightTime, const std::vector<WarLegion>& legions)
     : WarMap(fightTime, argOf("legion_city_propect_time")) {
-    m_nextMove = m_nextRanking = m_nextWork = m_nextYield = m_nextHunger = m_nextRest = m_lastArrows = startTime();
+    m_nextMove = m_nextRanking = m_nextWork = m_nextHunger = m_nextRest = m_lastArrows = startTime();
     m_nextPlan = m_fightTime;
     m_nextBags = startTime() + argOf("legion_war_silkbag_add");
     m_menEach = kUsualSoldiers / countSoldiers(usualArmy(startTime()));
     makeLegions(legions);
     for (auto& [id, player] : m_players) {
-        player.own.set_ore_max(maxOf(player.legion(), LegionMapResType::kOre));
+        player.own.set_ore_max(stores.maxOf(player.legion(), LegionMapResType::kOre));
         m_nextBuild[player.legion()] = startTime() + 60;  // for the first minute, only players decide what is built
     }
     m_newCities.clear();
@@ -58,7 +58,7 @@ void LegionWar::equip(WarFighter& self) {
     self.own.set_food(roomConfig().initial_food);
     self.own.set_coin(roomConfig().initial_coin);
     self.own.set_ore(roomConfig().initial_minerals);
-    self.own.set_ore_max(maxOf(self.legion(), LegionMapResType::kOre));
+    self.own.set_ore_max(stores.maxOf(self.legion(), LegionMapResType::kOre));
     for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows()) {
         auto& plan = *self.own.add_junce_list();
         plan.set_type(row.id);
@@ -152,7 +152,7 @@ bool LegionWar::isAtPeace(const City& city) const {
            LegionCityConfig::find(static_cast<int>(city.city_id()))->city_type == LegionCityType::kProtected;
 }
 
-double LegionWar::techOf(const City& city, LegionTechType type, LegionTechAttrType attr) const {
+double techOf(const msg::legioncity& city, LegionTechType type, LegionTechAttrType attr) {
     for (const msg::legiontech& tech : city.tech_list()) {
         if (tech.tech_type() != static_cast<int>(type)) continue;
         const auto* row = LegionTechnologyConfig::of(static_cast<LegionBuildType>(city.build_type()), type,

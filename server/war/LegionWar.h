@@ -11,6 +11,7 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "shared/war/LegionMapTables.h"
+#include "war/LegionWarStores.h"
 #include "war/WarMap.h"
 
 // The legion war (军团战): four legions fight for 153 cities.
@@ -21,10 +22,28 @@
 // Call sendChanges() after each request that changes the war. It sends the changes before the reply is sent. Only
 // refill() sends its reply itself, before the changes.
 
+// Returns a value of this building's technologies; 0 if it has no such technology.
+double techOf(const msg::legioncity& city, LegionTechType tech, LegionTechAttrType attr);
+
+// The fields of a part are saved beside those of the war, under their own names. So these must be unique.
+template <class Part>
+struct FieldsOf {
+    Part& part;
+};
+template <class Part>
+FieldsOf<Part> fieldsOf(Part& part) {
+    return {part};
+}
+template <class Visitor, class Part>
+void visitField(Visitor& visitor, const char*, FieldsOf<Part>&& fields) {
+    fields.part.eachField(visitor);
+}
+
 class LegionWar : public WarMap {
 public:
     static std::string savedName() { return "LegionWars"; }
     LegionWar() = default;
+    LegionWar(const LegionWar&) = delete;  // the parts refer to their war
     LegionWar(int64_t fightTime, const std::vector<WarLegion>& legions);
     bool isValid() const;  // false for a saved war that no longer fits the tables
     // Adds the state of this legion, and the rankings of legions and lords without their servers.
@@ -75,10 +94,10 @@ public:
     // --- for developers and roads
     void addPoints(const WarFighter& self, int64_t points);
 
-protected:
+    LegionWarStores stores{*this};
+
     double vigourOf(const Troop& troop) override;
 
-private:
     static void sendOwn(const WarFighter& self);  // his own data, such as formations, stores and points
     static void sendPoints(const WarFighter& self);
     void countCities();
@@ -110,7 +129,6 @@ private:
     int64_t startTime() const;
     bool isDecisive() const;
     bool isAtPeace(const City& city) const;  // some cities are protected until the fighting begins
-    double techOf(const City& city, LegionTechType tech, LegionTechAttrType attr) const;
     bool holds(LegionStrategyType type, int64_t cityId) const;
     bool holdsFor(LegionStrategyType type, int64_t legionId) const;
     static int64_t postOf(const msg::legionrole& role);
@@ -133,7 +151,6 @@ private:
     void meetAmbush(Troop& troop, int64_t cityId);
     void meetWall(Troop& troop, const City& city);
     void turnBack(const March& march);
-    void plunder(City& city, int64_t loser);
     void setCapitalOwner(int64_t legionId);
     ReportType reportType() const override { return ReportType::kLegion; }
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
@@ -156,7 +173,6 @@ private:
     void tickExtras();
     void tickBox();
     void tickPlans();
-    void tickStores();
     void tickRanking();
     void tickMembers();
     void carryOre(const msg::legiongroup& legion, int64_t member);
@@ -182,12 +198,6 @@ private:
     void sendPointsOf(const msg::legiongroup& legion);
     void addBags(int64_t legionId, int64_t bags);
     int64_t nextBags() const;  // next server time at which all legions get silk bags (锦囊)
-    void addStore(WarFighter& self, LegionMapResType type, int64_t amount);
-    static void setStore(WarFighter& self, LegionMapResType type, int64_t value);
-    double roomFor(const City& city) const;  // the maximum of ore in this building
-    static int64_t storeOf(const WarFighter& self, LegionMapResType type);
-    int64_t maxOf(int64_t legionId, LegionMapResType type) const;
-    int takeStore(WarFighter& self, LegionMapResType type, int64_t amount);
     const LegionWarShopTypeConfig* shopPeriod() const;
     void renewShop();
     bool isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) const;
@@ -200,6 +210,7 @@ private:
                          const WarFighter& self) const;
     ItemCounts giveGoods(WarFighter& self, const ItemCounts& items);
 
+private:
     double m_menEach = 0;  // the result of getSoldierFactor(), computed by the constructor
     std::vector<msg::legionjunce> m_effects;
     std::map<std::pair<int64_t, int>, int64_t> m_earned;  // points by lord and LegionIntegralType
@@ -227,14 +238,14 @@ private:
         FIELDS(damage, time);
     };
     std::map<int64_t, Breach> m_breaches;  // by city
-    int64_t m_nextRanking = 0, m_nextWork = 0, m_nextPlan = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0,
-            m_nextRest = 0, m_lastArrows = 0;
+    int64_t m_nextRanking = 0, m_nextWork = 0, m_nextPlan = 0, m_nextBags = 0, m_nextHunger = 0, m_nextRest = 0,
+            m_lastArrows = 0;
     std::map<int64_t, int64_t> m_nextBuild;  // by legion
     std::set<int64_t> m_waiting;             // players who still have to get the result
 
 public:
     MORE_FIELDS(WarMap, m_menEach, m_effects, m_earned, m_capitalOwner, m_counted, m_refills, m_personalBought,
                 m_shareBought, m_shopPeriod, m_shopPoints, m_scoreRewards, m_boxCities, m_box, m_breaches,
-                m_nextRanking, m_nextWork, m_nextPlan, m_nextBags, m_nextYield, m_nextHunger, m_nextRest, m_nextBuild,
-                m_lastArrows, m_waiting);
+                m_nextRanking, m_nextWork, m_nextPlan, m_nextBags, m_nextHunger, m_nextRest, m_nextBuild, m_lastArrows,
+                m_waiting, fieldsOf(stores));
 };
