@@ -327,7 +327,7 @@ void LegionWar::tickExtras() {
     tickBox();
     tickPlans();
     stores.tick();
-    renewShop();
+    shop.tick();
     tickMembers();
     tickPlansOfOthers();
     tickRanking();

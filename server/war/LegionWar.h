@@ -11,6 +11,7 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "shared/war/LegionMapTables.h"
+#include "war/LegionWarShop.h"
 #include "war/LegionWarStores.h"
 #include "war/WarMap.h"
 
@@ -75,10 +76,6 @@ public:
     // --- legion strategies, boxes (War.Extras.cpp), the shop (War.Shop.cpp)
     void usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs13028& reply);
     void endPlanPause(WarFighter& self, const msg::msgc13029& request, msg::msgs13029& reply);
-    void showShop(WarFighter& self, const msg::msgc13060&, msg::msgs13060& reply);
-    void buyForSelf(WarFighter& self, const msg::msgc13061& request, msg::msgs13061& reply);
-    void buyForAll(WarFighter& self, const msg::msgc13062& request, msg::msgs13062& reply);
-    void takeShopReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply);
     void showBox(WarFighter& self, const msg::msgc13064&, msg::msgs13064& reply);
     void takePointsReward(WarFighter& self, const msg::msgc13065& request, msg::msgs13065& reply);
     void takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs13066& reply);
@@ -95,6 +92,7 @@ public:
     void addPoints(const WarFighter& self, int64_t points);
 
     LegionWarStores stores{*this};
+    LegionWarShop shop{*this};
 
     double vigourOf(const Troop& troop) override;
 
@@ -198,17 +196,6 @@ public:
     void sendPointsOf(const msg::legiongroup& legion);
     void addBags(int64_t legionId, int64_t bags);
     int64_t nextBags() const;  // next server time at which all legions get silk bags (锦囊)
-    const LegionWarShopTypeConfig* shopPeriod() const;
-    void renewShop();
-    bool isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) const;
-    int64_t shopOverTime() const;
-    template <class Goods>
-    void buy(WarFighter& self, const auto& request, auto& reply, std::map<int, int>& bought);
-    void addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinfo>& list,
-                  const std::map<int, int>& bought) const;
-    void addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list,
-                         const WarFighter& self) const;
-    ItemCounts giveGoods(WarFighter& self, const ItemCounts& items);
 
 private:
     double m_menEach = 0;  // the result of getSoldierFactor(), computed by the constructor
@@ -225,11 +212,6 @@ private:
     };
     std::map<int64_t, Refill> m_refills;  // by troop
 
-    // Number of purchases by slot, for each player and each legion.
-    std::map<int64_t, std::map<int, int>> m_personalBought, m_shareBought;
-    int m_shopPeriod = 0;                             // share_shop_num of the goods to which the purchases belong
-    std::map<int64_t, int64_t> m_shopPoints;          // by legion
-    std::map<int64_t, std::set<int>> m_scoreRewards;  // ids of the collected rewards, by player
     std::vector<int64_t> m_boxCities;
     int m_box = 0;
     struct Breach {
@@ -244,8 +226,7 @@ private:
     std::set<int64_t> m_waiting;             // players who still have to get the result
 
 public:
-    MORE_FIELDS(WarMap, m_menEach, m_effects, m_earned, m_capitalOwner, m_counted, m_refills, m_personalBought,
-                m_shareBought, m_shopPeriod, m_shopPoints, m_scoreRewards, m_boxCities, m_box, m_breaches,
-                m_nextRanking, m_nextWork, m_nextPlan, m_nextBags, m_nextHunger, m_nextRest, m_nextBuild, m_lastArrows,
-                m_waiting, fieldsOf(stores));
+    MORE_FIELDS(WarMap, m_menEach, m_effects, m_earned, m_capitalOwner, m_counted, m_refills, m_boxCities, m_box,
+                m_breaches, m_nextRanking, m_nextWork, m_nextPlan, m_nextBags, m_nextHunger, m_nextRest, m_nextBuild,
+                m_lastArrows, m_waiting, fieldsOf(stores), fieldsOf(shop));
 };

@@ -66,37 +66,25 @@ const Migration oneWarForAll("2026-12-26 one war for all", [](Migration::States&
 
 // ---------------------------------------------------------------- requests
 
-// A request that only reads. It is also allowed after the player's legion is out.
-struct View : Rule {
-    template <class Request, class Reply>
-    View(void (LegionWar::*ask)(WarFighter&, const Request&, Reply&))
-        : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
-              const auto [war, self] = legionWars().need(peer);
-              (war.*ask)(self, request, reply);
-          }) {}
-};
-// A request that changes the war.
-struct Act : Rule {
-    template <class Request, class Reply>
-    Act(void (LegionWar::*ask)(WarFighter&, const Request&, Reply&))
-        : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
-              const auto [war, self] = legionWars().need(peer);
-              if (war.isOut(self)) refuse(kOutOfWar);
-              const int64_t diamonds = countOf(peer, Item::diamond);
-              (war.*ask)(self, request, reply);
-              war.sendChanges();
-              const int64_t paid = diamonds - countOf(peer, Item::diamond);
-              if (paid > 0) peer.role().state<PaidInWar>().diamonds += paid;
-          }) {}
-};
-const View views[]{&LegionWar::watchSiege, &LegionWar::listBattles, &LegionWar::watchFight, &LegionWar::showShop,
-                   &LegionWar::showBox};
-const Act acts[]{
-    &LegionWar::form,        &LegionWar::cancelRefill,   &LegionWar::speedUpRefill,    &LegionWar::dismiss,
-    &LegionWar::march,       &LegionWar::speedUpMarch,   &LegionWar::trainGuard,       &LegionWar::hireGuard,
-    &LegionWar::trainGuards, &LegionWar::convertCity,    &LegionWar::clearCity,        &LegionWar::upgradeCity,
-    &LegionWar::helpUpgrade, &LegionWar::usePlan,        &LegionWar::endPlanPause,     &LegionWar::buyForSelf,
-    &LegionWar::buyForAll,   &LegionWar::takeShopReward, &LegionWar::takePointsReward, &LegionWar::takeLegionReward};
+const LegionWarView views[]{&LegionWar::watchSiege, &LegionWar::listBattles, &LegionWar::watchFight,
+                            &LegionWar::showBox};
+const LegionWarAct acts[]{&LegionWar::form,
+                          &LegionWar::cancelRefill,
+                          &LegionWar::speedUpRefill,
+                          &LegionWar::dismiss,
+                          &LegionWar::march,
+                          &LegionWar::speedUpMarch,
+                          &LegionWar::trainGuard,
+                          &LegionWar::hireGuard,
+                          &LegionWar::trainGuards,
+                          &LegionWar::convertCity,
+                          &LegionWar::clearCity,
+                          &LegionWar::upgradeCity,
+                          &LegionWar::helpUpgrade,
+                          &LegionWar::usePlan,
+                          &LegionWar::endPlanPause,
+                          &LegionWar::takePointsReward,
+                          &LegionWar::takeLegionReward};
 const Rule refill([](Peer& peer, const msgc13005& request) {
     const auto [war, self] = legionWars().need(peer);
     war.refill(self, request);
@@ -139,3 +127,17 @@ const Command out("war_out", [](Peer& peer) {
 });
 
 }  // namespace
+
+void readLegionWar(Peer& peer, const LegionWarWork& work) {
+    const auto [war, self] = legionWars().need(peer);
+    work(war, self);
+}
+void changeLegionWar(Peer& peer, const LegionWarWork& work) {
+    const auto [war, self] = legionWars().need(peer);
+    if (war.isOut(self)) refuse(kOutOfWar);
+    const int64_t diamonds = countOf(peer, Item::diamond);
+    work(war, self);
+    war.sendChanges();
+    const int64_t paid = diamonds - countOf(peer, Item::diamond);
+    if (paid > 0) peer.role().state<PaidInWar>().diamonds += paid;
+}

@@ -1,12 +1,12 @@
+#include "war/LegionWarShop.h"
+
 #include <algorithm>
 #include <optional>
 
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "items/Pool.h"
-#include "war/LegionWar.h"
-
-// The barracks shop (军营商店) of the legion war.
+#include "war/LegionWarRules.h"
 
 namespace {
 
@@ -22,15 +22,22 @@ std::optional<LegionMapResType> storeFor(int itemId) {
 }
 constexpr int kShopPause = 120;  // seconds; the shop is closed before it gets new goods
 
+void addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinfo>& list, const std::map<int, int>& bought) {
+    for (const auto& [solt, num] : bought) {
+        list.Add()->set_solt(solt);
+        list.rbegin()->set_num(num);
+    }
+}
+
 }  // namespace
 
 // Returns the row whose goods are on sale now, or null while the shop is closed. Both times of a row are seconds since
-// startTime(), when the map opens.
-const LegionWarShopTypeConfig* LegionWar::shopPeriod() const {
-    const int64_t past = now() - startTime();
+// m_war.startTime(), when the map opens.
+const LegionWarShopTypeConfig* LegionWarShop::periodNow() const {
+    const int64_t past = now() - m_war.startTime();
     const LegionWarShopTypeConfig* current = nullptr;
     for (const LegionWarShopTypeConfig& row : LegionWarShopTypeConfig::rows()) {
-        if (row.type != roomConfig().type || row.map_level != roomConfig().map_level) continue;
+        if (row.type != LegionWar::roomConfig().type || row.map_level != LegionWar::roomConfig().map_level) continue;
         const int64_t begin = row.start_time;
         if (past >= begin && past < row.continued_time) current = &row;
         if (past < begin && past >= begin - kShopPause) return nullptr;
@@ -38,29 +45,21 @@ const LegionWarShopTypeConfig* LegionWar::shopPeriod() const {
     return current;
 }
 
-int64_t LegionWar::shopOverTime() const {
-    const int64_t past = now() - startTime();
+int64_t LegionWarShop::overTime() const {
+    const int64_t past = now() - m_war.startTime();
     int64_t end = 0;
     for (const LegionWarShopTypeConfig& row : LegionWarShopTypeConfig::rows()) {
-        if (row.type != roomConfig().type || row.map_level != roomConfig().map_level) continue;
+        if (row.type != LegionWar::roomConfig().type || row.map_level != LegionWar::roomConfig().map_level) continue;
         const int64_t begin = row.start_time;
-        if (past < begin - kShopPause) return startTime() + begin - kShopPause;
-        if (past < begin) return startTime() + begin;
+        if (past < begin - kShopPause) return m_war.startTime() + begin - kShopPause;
+        if (past < begin) return m_war.startTime() + begin;
         end = row.continued_time;
     }
-    return past < end ? startTime() + end : 0;
+    return past < end ? m_war.startTime() + end : 0;
 }
 
-void LegionWar::addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinfo>& list,
-                         const std::map<int, int>& bought) const {
-    for (const auto& [solt, num] : bought) {
-        list.Add()->set_solt(solt);
-        list.rbegin()->set_num(num);
-    }
-}
-
-void LegionWar::addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list,
-                                const WarFighter& self) const {
+void LegionWarShop::addRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list,
+                               const WarFighter& self) const {
     for (const LegionWarShopJifenConfig& row : LegionWarShopJifenConfig::rows()) {
         if (row.share_shop_num != m_shopPeriod) continue;
         list.Add()->set_id(row.id);
@@ -68,23 +67,23 @@ void LegionWar::addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingw
     }
 }
 
-bool LegionWar::isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) const {
+bool LegionWarShop::isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) const {
     return box.share_shop_num == m_shopPeriod && valueIn(m_shopPoints, self.legion()) >= box.jifen &&
            !valueIn(m_scoreRewards, self.id).contains(box.id);
 }
 
 // When the shop gets new goods, the numbers of purchases and the points for them start at 0 again. Players get the
 // contents of the boxes that they could have opened.
-void LegionWar::renewShop() {
-    const LegionWarShopTypeConfig* period = shopPeriod();
+void LegionWarShop::tick() {
+    const LegionWarShopTypeConfig* period = periodNow();
     if (!period || period->share_shop_num == m_shopPeriod) return;
-    for (auto& [id, player] : m_players) {
+    for (auto& [id, player] : m_war.players()) {
         ItemCounts unopened;
         for (const LegionWarShopJifenConfig& box : LegionWarShopJifenConfig::rows()) {
             if (isReady(player, box)) addItems(unopened, box.reward);
         }
-        if (unopened.empty() || isOut(player)) continue;
-        giveGoods(player, unopened);
+        if (unopened.empty() || m_war.isOut(player)) continue;
+        give(player, unopened);
         player.announce("军营商店已重新开放，未领取的积分宝箱已存入您的军资");
     }
     m_shopPeriod = period->share_shop_num;
@@ -94,23 +93,23 @@ void LegionWar::renewShop() {
     m_shopPoints.clear();
 }
 
-void LegionWar::showShop(WarFighter& self, const msg::msgc13060&, msg::msgs13060& reply) {
-    const LegionWarShopTypeConfig* period = shopPeriod();
+void LegionWarShop::show(WarFighter& self, const msg::msgc13060&, msg::msgs13060& reply) {
+    const LegionWarShopTypeConfig* period = periodNow();
     reply.set_jifen(m_shopPoints[self.legion()]);
     reply.set_shop_key(period ? period->id : 0);
-    reply.set_over_time(isOut(self) ? 0 : shopOverTime());
+    reply.set_over_time(m_war.isOut(self) ? 0 : overTime());
     addSlots(*reply.mutable_role_solt_list(), m_personalBought[self.id]);
     addSlots(*reply.mutable_share_solt_list(), m_shareBought[self.legion()]);
-    addScoreRewards(*reply.mutable_role_jifen_rewarded(), self);
+    addRewards(*reply.mutable_role_jifen_rewarded(), self);
 }
 
 // Resources for the war go into the player's war stores, even above their limits. Other items, such as diamonds, are
 // given as usual.
-ItemCounts LegionWar::giveGoods(WarFighter& self, const ItemCounts& items) {
+ItemCounts LegionWarShop::give(WarFighter& self, const ItemCounts& items) {
     ItemCounts others;
     for (const auto& [id, count] : items) {
         if (const auto store = storeFor(id))
-            stores.set(self, *store, stores.get(self, *store) + count);
+            LegionWarStores::set(self, *store, LegionWarStores::get(self, *store) + count);
         else
             others.emplace_back(id, count);
     }
@@ -119,36 +118,46 @@ ItemCounts LegionWar::giveGoods(WarFighter& self, const ItemCounts& items) {
 }
 
 template <class Goods>
-void LegionWar::buy(WarFighter& self, const auto& request, auto& reply, std::map<int, int>& bought) {
-    const LegionWarShopTypeConfig* period = shopPeriod();
+void LegionWarShop::buy(WarFighter& self, const auto& request, auto& reply, std::map<int, int>& bought) {
+    const LegionWarShopTypeConfig* period = periodNow();
     const int solt = static_cast<int>(request.solt());
     const Goods* goods = period ? Goods::of(period->share_shop_num, solt) : nullptr;
-    if (!goods || !isOurs(self, request.city_id()) || goods->item_id != request.item_id()) refuse(kNotOurCity);
+    if (!goods || !m_war.isOurs(self, request.city_id()) || goods->item_id != request.item_id()) refuse(kNotOurCity);
     int& count = bought[solt];
     if (count >= goods->limit_time) refuse(kUsedUp);
-    if constexpr (requires { goods->buy_power; }) refuseIf(checkPost(self, goods->buy_power));
+    if constexpr (requires { goods->buy_power; }) refuseIf(m_war.checkPost(self, goods->buy_power));
     const size_t turn = static_cast<size_t>(count);
     refuseIf(self.pay(goods->cost_type, goods->price[turn]));
     if constexpr (requires { goods->barracks_jifen; }) m_shopPoints[self.legion()] += goods->barracks_jifen[turn];
     ++count;
-    describe(giveGoods(self, {{goods->item_id, goods->item_num}}), *reply.mutable_reward());
+    describe(give(self, {{goods->item_id, goods->item_num}}), *reply.mutable_reward());
     self.count(ProgressType::kShopping, 0, 1);
 }
 
-void LegionWar::buyForSelf(WarFighter& self, const msg::msgc13061& request, msg::msgs13061& reply) {
+void LegionWarShop::buyForSelf(WarFighter& self, const msg::msgc13061& request, msg::msgs13061& reply) {
     buy<LegionWarPersonalShopConfig>(self, request, reply, m_personalBought[self.id]);
     addSlots(*reply.mutable_role_solt_list(), m_personalBought[self.id]);
 }
-void LegionWar::buyForAll(WarFighter& self, const msg::msgc13062& request, msg::msgs13062& reply) {
+
+void LegionWarShop::buyForAll(WarFighter& self, const msg::msgc13062& request, msg::msgs13062& reply) {
     buy<LegionWarShareShopConfig>(self, request, reply, m_shareBought[self.legion()]);
     addSlots(*reply.mutable_share_solt_list(), m_shareBought[self.legion()]);
     reply.set_jifen(m_shopPoints[self.legion()]);
 }
 
-void LegionWar::takeShopReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply) {
+void LegionWarShop::takeReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply) {
     const LegionWarShopJifenConfig* row = LegionWarShopJifenConfig::find(request.id());
     if (!row || !isReady(self, *row)) refuse(kNotReached);
     m_scoreRewards[self.id].insert(row->id);
-    describe(giveGoods(self, row->reward), *reply.mutable_reward());
-    addScoreRewards(*reply.mutable_role_jifen_rewarded(), self);
+    describe(give(self, row->reward), *reply.mutable_reward());
+    addRewards(*reply.mutable_role_jifen_rewarded(), self);
 }
+
+namespace {
+
+const LegionWarView views[]{{&LegionWar::shop, &LegionWarShop::show}};
+const LegionWarAct acts[]{{&LegionWar::shop, &LegionWarShop::buyForSelf},
+                          {&LegionWar::shop, &LegionWarShop::buyForAll},
+                          {&LegionWar::shop, &LegionWarShop::takeReward}};
+
+}  // namespace
