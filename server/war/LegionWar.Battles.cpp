@@ -15,11 +15,6 @@ constexpr int64_t kTownsmen = 180000;  // inhabitants of a city; those who captu
 
 }  // namespace
 
-void LegionWar::thin(Troop& troop, double left) {
-    for (msg::legioncard& card : *change(troop).mutable_card_list())
-        card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * std::max(left, 0.0)));
-}
-
 // Arrows kill the given share of each hero's soldiers. Some troop types of players lose fewer, see arrowsTakenBy().
 void LegionWar::shootAt(Troop& troop, double share) {
     const WarFighter* player = playerOf(troop);
@@ -72,17 +67,6 @@ void LegionWar::meetWall(Troop& troop, const City& city) {
     damage = std::min(strength, damage + soldiers);
 }
 
-// An ambush (伏兵) kills soldiers of the first enemy troops that arrive.
-void LegionWar::meetAmbush(Troop& troop, int64_t cityId) {
-    for (msg::legionjunce& effect : m_effects) {
-        const bool isAmbush = effect.type() == static_cast<int>(LegionStrategyType::kFuBing) &&
-                              effect.city_id() == cityId && effect.hold_endtime() > now();
-        if (!isAmbush || effect.effect_times() >= planArg(LegionStrategyType::kFuBing, 1)) continue;
-        effect.set_effect_times(effect.effect_times() + 1);
-        thin(troop, 1 - planArg(LegionStrategyType::kFuBing));
-    }
-}
-
 void LegionWar::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& duel) {
     for (const Troop* troop : {&attacker, &guard}) {
         if (WarFighter* player = playerOf(*troop)) tire(*player, *troop, 1);
@@ -109,7 +93,7 @@ void LegionWar::onCapture(City& city, int64_t loser) {
     for (const int64_t winner : city.guard_troop_list())
         credit(m_troops.at(winner).role_id(), LegionIntegralType::kLegionKill,
                kTownsmen / city.guard_troop_list_size());
-    endEffects([&](const msg::legionjunce& effect) { return effect.city_id() == city.city_id(); });
+    strategies.endAt(city.city_id());
     if (city.city_id() != kCapital) return;
     for (const WarFighter* player : membersOf(legionId)) player->count(ProgressType::kCapitalSeized, kCapital, 1);
     setCapitalOwner(legionId);
@@ -210,11 +194,11 @@ size_t LegionWar::appealOf(const City& city) const {
 
 bool LegionWar::mayMarch(const City& from, const City& to) {
     const bool isOpen = !isAtPeace(to) && (!isMainCity(to.city_id()) || isDecisive());
-    return isOpen && !holds(LegionStrategyType::kBaGua, from.city_id()) &&
-           !holds(LegionStrategyType::kKongChengJi, to.city_id());
+    return isOpen && !strategies.holds(LegionStrategyType::kBaGua, from.city_id()) &&
+           !strategies.holds(LegionStrategyType::kKongChengJi, to.city_id());
 }
 
 double LegionWar::slownessTo(const City& city) const {
-    const bool isHeld = holds(LegionStrategyType::kHuanBing, city.city_id());
-    return isHeld ? 1 + planArg(LegionStrategyType::kHuanBing) : 1;
+    const bool isHeld = strategies.holds(LegionStrategyType::kHuanBing, city.city_id());
+    return isHeld ? 1 + LegionWarStrategies::planArg(LegionStrategyType::kHuanBing) : 1;
 }

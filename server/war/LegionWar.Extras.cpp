@@ -63,7 +63,7 @@ void LegionWar::takePointsReward(WarFighter& self, const msg::msgc13065& request
     const LegionWarLegionIntegralConfig* row = LegionWarLegionIntegralConfig::find(request.reward_id());
     if (!row || !isReady(self, *row)) refuse(kNotReached);
     self.own.add_scorereward_list(request.reward_id());
-    addBags(self.legion(), row->silkbag_add);
+    strategies.addBags(self.legion(), row->silkbag_add);
     self.give(row->reward_list);
 }
 
@@ -82,147 +82,6 @@ void LegionWar::takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::m
 }
 
 // --- legion strategies (军策)
-
-// If the legion already has more silk bags (锦囊) than the limit, it keeps them, but gets no more.
-void LegionWar::addBags(int64_t legionId, int64_t bags) {
-    msg::legiongroup& legion = m_legions.at(legionId);
-    const int64_t max = ArgConfig::getPairs("legion_war_silkbag_initial_max").front().second;
-    legion.set_trick_value(std::max(legion.trick_value(), std::min(legion.trick_value() + bags, max)));
-    msg::msgs13067 push;
-    push.set_trick_value(legion.trick_value());
-    tell(legionId, push);
-}
-
-double LegionWar::planArg(LegionStrategyType type, size_t index) {
-    return LegionWarPlanConfig::find(static_cast<int>(type))->arg[index];
-}
-bool LegionWar::holds(LegionStrategyType type, int64_t cityId) const {
-    return std::ranges::any_of(m_effects, [&](const msg::legionjunce& effect) {
-        return effect.type() == static_cast<int>(type) && effect.city_id() == cityId && effect.hold_endtime() > now();
-    });
-}
-bool LegionWar::holdsFor(LegionStrategyType type, int64_t legionId) const {
-    return std::ranges::any_of(m_effects, [&](const msg::legionjunce& effect) {
-        return effect.type() == static_cast<int>(type) && effect.group_id() == legionId &&
-               effect.hold_endtime() > now();
-    });
-}
-
-bool LegionWar::fits(LegionStrategyType plan, int64_t legionId, const City& target) const {
-    const auto id = static_cast<int>(target.city_id());
-    const auto isOwn = [&](int city) { return m_cities.at(city).group_id() == legionId; };
-    const auto isNear = [&](const auto& city) {
-        return isOwn(city.first) &&
-               distance(city.first, id, legionId, {}, true) <= planArg(LegionStrategyType::kQiangXi);
-    };
-    const bool reaches = plan == LegionStrategyType::kQiangXi && std::ranges::any_of(m_cities, isNear);
-    const auto ownBeside = std::ranges::count_if(m_roads.at(id), isOwn);
-    return !getStrategyRefusal({.isOwn = isOwn(id),
-                                .isNeutral = target.group_id() == 0,
-                                .isFighting = m_battles.contains(id),
-                                .isProtected = isAtPeace(target),
-                                .isImprisoned = holds(LegionStrategyType::kBaGua, id),
-                                .isUsed = holds(plan, id),
-                                .ownNear = reaches,
-                                .othersBeside = static_cast<int>(std::ssize(m_roads.at(id)) - ownBeside + !isOwn(id))},
-                               plan);
-}
-
-// Delays the marches of enemies that are already on their way to the city. While the strategy 缓兵之计 is active there,
-// new marches of enemies are slower from the beginning.
-void LegionWar::delayMarches(int64_t cityId) {
-    for (auto& [id, march] : m_marches) {
-        if (march.to_city() != cityId || march.group_id() == m_cities.at(static_cast<int>(cityId)).group_id()) continue;
-        const auto left = static_cast<double>(march.endtime() - now());
-        march.set_endtime(march.endtime() + std::llround(left * planArg(LegionStrategyType::kHuanBing)));
-        m_newMarches.insert(id);
-    }
-}
-
-void LegionWar::usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs13028&) {
-    const LegionWarPlanConfig* row = LegionWarPlanConfig::find(request.type());
-    const auto plan = std::ranges::find(*self.own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
-    if (!row || plan == self.own.mutable_junce_list()->end() || !m_cities.contains(static_cast<int>(request.city_id())))
-        refuse(kNoWay);
-    refuseIf(checkPost(self, row->use_power));
-    if (now() < startTime() + row->can_use_time) refuse(kBeforeFight);
-    if (plan->count() <= 0 || plan->cd_endtime() > now()) refuse(kUsedUp);
-    const City& target = m_cities.at(static_cast<int>(request.city_id()));
-    const auto type = static_cast<LegionStrategyType>(request.type());
-    if (!fits(type, self.legion(), target)) refuse(kWrongCity);
-    // The strategies 全军出击 and 破釜沉舟 affect the whole legion, whatever the city is. Marches to a city can't be
-    // delayed twice at the same time.
-    const bool isForAll = type == LegionStrategyType::kQuanJunChuJi || type == LegionStrategyType::kPoFu;
-    const bool isDelay = type == LegionStrategyType::kHuanBing;
-    if ((isForAll && holdsFor(type, self.legion())) || (isDelay && holds(type, request.city_id()))) refuse(kHoldsStill);
-    const auto isTired = [&](int64_t index) {
-        const Troop* troop = team(self, index);
-        return troop && tirednessOf(self, *troop) > 0;
-    };
-    if (type == LegionStrategyType::kYiGuZuoQi &&
-        std::ranges::none_of(std::views::iota(int64_t{1}, self.own.max_count() + 1), isTired))
-        refuse(kNotTired);
-    msg::legiongroup& legion = m_legions.at(self.legion());
-    if (legion.trick_value() < row->cost) refuse(kNoBags);
-
-    legion.set_trick_value(legion.trick_value() - row->cost);
-    plan->set_count(plan->count() - 1);
-    plan->set_use_count(plan->use_count() + 1);
-    plan->set_cd_endtime(now() + row->cd_time);
-    msg::msgs13067 bags;
-    bags.set_trick_value(legion.trick_value());
-    tell(self.legion(), bags);
-    msg::msgs13032 stock;
-    *stock.mutable_junce() = *plan;
-    self.send(stock);
-
-    if (isDelay) delayMarches(request.city_id());
-
-    endEffects([&](const msg::legionjunce& effect) {
-        const bool isBroken = request.type() == static_cast<int>(LegionStrategyType::kPoZhen) &&
-                              effect.type() == static_cast<int>(LegionStrategyType::kBaGua);
-        return effect.city_id() == request.city_id() && (effect.type() == request.type() || isBroken);
-    });
-    if (request.type() == static_cast<int>(LegionStrategyType::kYiGuZuoQi)) {
-        for (int64_t index = 1; index <= self.own.max_count(); ++index) {
-            if (const Troop* troop = team(self, index)) tire(self, *troop, -static_cast<int>(row->arg[0]));
-        }
-    }
-    if (row->hold_time > 0)
-        addEffect(static_cast<LegionStrategyType>(request.type()), self.legion(), request.city_id());
-}
-
-void LegionWar::addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId) {
-    msg::legionjunce& effect = m_effects.emplace_back();
-    effect.set_id(nextId());
-    effect.set_type(static_cast<int>(type));
-    effect.set_group_id(legionId);
-    effect.set_city_id(cityId);
-    effect.set_hold_endtime(now() + LegionWarPlanConfig::find(static_cast<int>(type))->hold_time);
-    msg::msgs13027 push;
-    *push.add_update_entry_list() = effect;
-    sendToAll(push);
-}
-
-void LegionWar::endEffects(const std::function<bool(const msg::legionjunce&)>& test) {
-    msg::msgs13027 push;
-    std::erase_if(m_effects, [&](const msg::legionjunce& effect) {
-        if (!test(effect)) return false;
-        *push.add_del_entry_list() = effect;
-        return true;
-    });
-    if (push.del_entry_list_size() > 0) sendToAll(push);
-}
-
-void LegionWar::endPlanPause(WarFighter& self, const msg::msgc13029& request, msg::msgs13029&) {
-    const auto plan = std::ranges::find(*self.own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
-    if (plan == self.own.mutable_junce_list()->end() || plan->cd_endtime() <= now()) refuse(kUsedUp);
-    refuseIf(self.pay(Item::diamond, LegionWarCosts::strategyPrice(plan->cd_endtime() - now())));
-    plan->set_cd_endtime(0);
-    msg::msgs13032 stock;
-    *stock.mutable_junce() = *plan;
-    self.send(stock);
-}
 
 // --- the war box
 
@@ -260,43 +119,6 @@ void LegionWar::tickBox() {
 
 // --- changes over time
 
-// The strategy 天火屠城 destroys troops of enemy lords: the besiegers of an own city, or the guards of an enemy's city.
-// The table limits their number. The units of a city's garrison (城防军) and neutral guards survive.
-void LegionWar::burn(const msg::legionjunce& fire) {
-    const City& city = m_cities.at(static_cast<int>(fire.city_id()));
-    const auto& besiegers = city.attack_troop_list();
-    std::vector<int64_t> enemies =
-        city.group_id() == fire.group_id() ? std::vector<int64_t>(besiegers.begin(), besiegers.end()) : guardsOf(city);
-    std::erase_if(enemies, [this](int64_t troop) {
-        return m_troops.at(troop).type() != static_cast<int>(LegionTroopType::kRoleTroop);
-    });
-    const auto max = static_cast<size_t>(planArg(LegionStrategyType::kTuCheng));
-    if (enemies.size() > max) enemies.resize(max);
-    for (const int64_t troop : enemies) disband(m_troops.at(troop));
-}
-
-void LegionWar::tickPlans() {
-    constexpr int kHungerEvery = 60;
-    for (msg::legionjunce& effect : m_effects) {
-        if (effect.type() != static_cast<int>(LegionStrategyType::kTuCheng) || effect.effect_times() > 0) continue;
-        const LegionWarPlanConfig& row = *LegionWarPlanConfig::find(static_cast<int>(effect.type()));
-        const auto burnsFor = static_cast<int64_t>(planArg(LegionStrategyType::kTuCheng, 1));
-        if (now() < effect.hold_endtime() - row.hold_time + burnsFor) continue;
-        effect.set_effect_times(1);
-        burn(effect);
-    }
-    endEffects([](const msg::legionjunce& effect) { return effect.hold_endtime() <= now(); });
-
-    if (now() < m_nextHunger) return;
-    m_nextHunger = now() + kHungerEvery;
-    for (const msg::legionjunce& effect : m_effects) {
-        if (effect.type() != static_cast<int>(LegionStrategyType::kBaGua)) continue;
-        const double left = 1 - planArg(LegionStrategyType::kBaGua);
-        for (const int64_t guard : guardsOf(m_cities.at(static_cast<int>(effect.city_id()))))
-            thin(m_troops.at(guard), left);
-    }
-}
-
 void LegionWar::tickRanking() {
     constexpr int kEvery = 30;
     if (now() < m_nextRanking) return;
@@ -325,21 +147,10 @@ void LegionWar::tickRanking() {
 
 void LegionWar::tickExtras() {
     tickBox();
-    tickPlans();
     stores.tick();
     shop.tick();
     tickMembers();
-    tickPlansOfOthers();
+    strategies.tick();
     tickRanking();
     rest();
-    if (now() < m_nextBags) return;
-    m_nextBags = nextBags();
-    const int64_t bags = ArgConfig::getPairs("legion_war_silkbag_add").front().second;
-    for (const auto& [id, legion] : m_legions) addBags(id, bags);
-}
-
-int64_t LegionWar::nextBags() const {
-    const int64_t start = m_fightTime - argOf("legion_city_propect_time"), seconds = argOf("legion_war_silkbag_add");
-    const int64_t passed = (now() - start) % seconds;
-    return now() + seconds - (passed < 0 ? passed + seconds : passed);
 }

@@ -134,9 +134,9 @@ int LegionWar::checkMarch(const WarFighter& self, const msg::msgc13009& request,
     }
     if (!isIn(troop, LegionTroopState::kDefensive) || troop.city_id() != request.from_city()) return kTroopBusy;
     if (soldiersOf(troop) == 0) return kNoSoldiers;
-    if (holds(LegionStrategyType::kBaGua, request.from_city())) return kImprisoned;
+    if (strategies.holds(LegionStrategyType::kBaGua, request.from_city())) return kImprisoned;
     if (isOurs(self, request.to_city())) return 0;
-    if (holds(LegionStrategyType::kKongChengJi, request.to_city())) return kEmptyCity;
+    if (strategies.holds(LegionStrategyType::kKongChengJi, request.to_city())) return kEmptyCity;
     return isAtPeace(to) ? kProtectedCity : 0;
 }
 
@@ -147,14 +147,14 @@ void LegionWar::march(WarFighter& self, const msg::msgc13009& request, msg::msgs
     refuseIf(checkMarch(self, request, *known));
 
     const bool isOre = request.res_type() == static_cast<int>(LegionTransType::kMineral);
-    const bool isPlan = !isOurs(self, to) && holds(LegionStrategyType::kQiangXi, to);
-    const MarchCosts costs =
-        LegionWarCosts::marchCosts({.isOre = isOre,
-                                    .isOpened = isPlan,
-                                    .isDelayed = !isOurs(self, to) && holds(LegionStrategyType::kHuanBing, to),
-                                    .isHurried = holdsFor(LegionStrategyType::kQuanJunChuJi, self.legion()),
-                                    .isFrugal = holdsFor(LegionStrategyType::kPoFu, self.legion()),
-                                    .isDecisive = isDecisive()});
+    const bool isPlan = !isOurs(self, to) && strategies.holds(LegionStrategyType::kQiangXi, to);
+    const MarchCosts costs = LegionWarCosts::marchCosts(
+        {.isOre = isOre,
+         .isOpened = isPlan,
+         .isDelayed = !isOurs(self, to) && strategies.holds(LegionStrategyType::kHuanBing, to),
+         .isHurried = strategies.holdsFor(LegionStrategyType::kQuanJunChuJi, self.legion()),
+         .isFrugal = strategies.holdsFor(LegionStrategyType::kPoFu, self.legion()),
+         .isDecisive = isDecisive()});
     const auto way = distance(from, to, self.legion(), costs.steps, isPlan);
     if (!way) refuse(kNoWay);
     const Troop next = renewed(*known);
@@ -212,8 +212,8 @@ void LegionWar::arrive(const March& march) {
     }
     const City& goal = m_cities.at(static_cast<int>(march.to_city()));
     if (goal.group_id() != march.group_id()) {
-        if (holds(LegionStrategyType::kKongChengJi, march.to_city())) return turnBack(march);
-        meetAmbush(troop, march.to_city());
+        if (strategies.holds(LegionStrategyType::kKongChengJi, march.to_city())) return turnBack(march);
+        strategies.ambush(troop, march.to_city());
         meetWall(troop, goal);
     }
     if (soldiersOf(troop) == 0) {  // towers, an ambush or the wall have killed all

@@ -38,9 +38,7 @@ double countSoldiers(const FightSide& army) {
 
 LegionWar::LegionWar(int64_t fightTime, const std::vector<WarLegion>& legions)
     : WarMap(fightTime, argOf("legion_city_propect_time")) {
-    m_nextMove = m_nextRanking = m_nextWork = m_nextHunger = m_nextRest = m_lastArrows = startTime();
-    m_nextPlan = m_fightTime;
-    m_nextBags = startTime() + argOf("legion_war_silkbag_add");
+    m_nextMove = m_nextRanking = m_nextWork = m_nextRest = m_lastArrows = startTime();
     m_menEach = kUsualSoldiers / countSoldiers(usualArmy(startTime()));
     makeLegions(legions);
     for (auto& [id, player] : m_players) {
@@ -238,7 +236,7 @@ void LegionWar::enter(WarFighter& self, const msg::msgc13000&, msg::msgs13000& r
     fillMap(map, self);
     map.set_map_type(kMapType);
     map.set_map_level(kMapLevel);
-    for (const auto& effect : m_effects) *map.add_junce_list() = effect;
+    for (const auto& effect : strategies.effects()) *map.add_junce_list() = effect;
     map.set_box_id(m_box);
     map.mutable_box_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
     map.set_luoyang_owner_id(m_capitalOwner);

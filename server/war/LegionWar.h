@@ -13,6 +13,7 @@
 #include "shared/war/LegionMapTables.h"
 #include "war/LegionWarShop.h"
 #include "war/LegionWarStores.h"
+#include "war/LegionWarStrategies.h"
 #include "war/WarMap.h"
 
 // The legion war (军团战): four legions fight for 153 cities.
@@ -74,8 +75,6 @@ public:
     void listBattles(WarFighter& self, const msg::msgc13026&, msg::msgs13026& reply);
     void watchFight(WarFighter& self, const msg::msgc10305& request, msg::msgs10305& reply);
     // --- legion strategies, boxes (War.Extras.cpp), the shop (War.Shop.cpp)
-    void usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs13028& reply);
-    void endPlanPause(WarFighter& self, const msg::msgc13029& request, msg::msgs13029& reply);
     void showBox(WarFighter& self, const msg::msgc13064&, msg::msgs13064& reply);
     void takePointsReward(WarFighter& self, const msg::msgc13065& request, msg::msgs13065& reply);
     void takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs13066& reply);
@@ -92,6 +91,7 @@ public:
     void addPoints(const WarFighter& self, int64_t points);
 
     LegionWarStores stores{*this};
+    LegionWarStrategies strategies{*this};
     LegionWarShop shop{*this};
 
     double vigourOf(const Troop& troop) override;
@@ -127,13 +127,8 @@ public:
     int64_t startTime() const;
     bool isDecisive() const;
     bool isAtPeace(const City& city) const;  // some cities are protected until the fighting begins
-    bool holds(LegionStrategyType type, int64_t cityId) const;
-    bool holdsFor(LegionStrategyType type, int64_t legionId) const;
     static int64_t postOf(const msg::legionrole& role);
     int checkPost(const WarFighter& self, const std::vector<int>& allowed) const;
-    // True if the city is a suitable target for this legion strategy (军策).
-    bool fits(LegionStrategyType plan, int64_t legionId, const City& city) const;
-    static double planArg(LegionStrategyType type, size_t index = 0);
 
     // --- marches
     int checkMarch(const WarFighter& self, const msg::msgc13009& request, const Troop& troop);
@@ -143,10 +138,8 @@ public:
     void tickTroops();
 
     // --- battles
-    void thin(Troop& troop, double left);  // multiplies each hero's soldiers by `left`
     void shootArrows();
     void shootAt(Troop& troop, double share);
-    void meetAmbush(Troop& troop, int64_t cityId);
     void meetWall(Troop& troop, const City& city);
     void turnBack(const March& march);
     void setCapitalOwner(int64_t legionId);
@@ -170,21 +163,14 @@ public:
     void letMembersBuild(int64_t legionId);
     void tickExtras();
     void tickBox();
-    void tickPlans();
     void tickRanking();
     void tickMembers();
     void carryOre(const msg::legiongroup& legion, int64_t member);
     void build(const msg::legiongroup& legion, int64_t member);
-    void tickPlansOfOthers();
-    void useAgainst(int64_t legionId);
-    void addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId);
-    void burn(const msg::legionjunce& fire);
-    void endEffects(const std::function<bool(const msg::legionjunce&)>& test);
     // Makes the heroes of this troop more tired, or less if `stacks` is negative.
     void tire(WarFighter& self, const Troop& troop, int stacks);
     static int64_t tirednessOf(const WarFighter& self, const Troop& troop);  // of the most tired hero
     void rest();
-    void delayMarches(int64_t cityId);  // delays the marches of enemies to this city
     double getSoldierFactor() const override { return m_menEach; }
     std::optional<FightSide> armyOf(const Troop& troop) const override;
     double slownessTo(const City& city) const override;
@@ -194,12 +180,9 @@ public:
     // the missions that the players of its legion share.
     void countFor(const Troop& troop, ProgressType progressType, int64_t amount);
     void sendPointsOf(const msg::legiongroup& legion);
-    void addBags(int64_t legionId, int64_t bags);
-    int64_t nextBags() const;  // next server time at which all legions get silk bags (锦囊)
 
 private:
     double m_menEach = 0;  // the result of getSoldierFactor(), computed by the constructor
-    std::vector<msg::legionjunce> m_effects;
     std::map<std::pair<int64_t, int>, int64_t> m_earned;  // points by lord and LegionIntegralType
     int64_t m_capitalOwner = 0;
     // For each player: how many cities his missions have counted for his legion, by type of building; 0 for all cities.
@@ -220,13 +203,12 @@ private:
         FIELDS(damage, time);
     };
     std::map<int64_t, Breach> m_breaches;  // by city
-    int64_t m_nextRanking = 0, m_nextWork = 0, m_nextPlan = 0, m_nextBags = 0, m_nextHunger = 0, m_nextRest = 0,
-            m_lastArrows = 0;
+    int64_t m_nextRanking = 0, m_nextWork = 0, m_nextRest = 0, m_lastArrows = 0;
     std::map<int64_t, int64_t> m_nextBuild;  // by legion
     std::set<int64_t> m_waiting;             // players who still have to get the result
 
 public:
-    MORE_FIELDS(WarMap, m_menEach, m_effects, m_earned, m_capitalOwner, m_counted, m_refills, m_boxCities, m_box,
-                m_breaches, m_nextRanking, m_nextWork, m_nextPlan, m_nextBags, m_nextHunger, m_nextRest, m_nextBuild,
-                m_lastArrows, m_waiting, fieldsOf(stores), fieldsOf(shop));
+    MORE_FIELDS(WarMap, m_menEach, m_earned, m_capitalOwner, m_counted, m_refills, m_boxCities, m_box, m_breaches,
+                m_nextRanking, m_nextWork, m_nextRest, m_nextBuild, m_lastArrows, m_waiting, fieldsOf(stores),
+                fieldsOf(strategies), fieldsOf(shop));
 };

@@ -68,23 +68,11 @@ const Migration oneWarForAll("2026-12-26 one war for all", [](Migration::States&
 
 const LegionWarView views[]{&LegionWar::watchSiege, &LegionWar::listBattles, &LegionWar::watchFight,
                             &LegionWar::showBox};
-const LegionWarAct acts[]{&LegionWar::form,
-                          &LegionWar::cancelRefill,
-                          &LegionWar::speedUpRefill,
-                          &LegionWar::dismiss,
-                          &LegionWar::march,
-                          &LegionWar::speedUpMarch,
-                          &LegionWar::trainGuard,
-                          &LegionWar::hireGuard,
-                          &LegionWar::trainGuards,
-                          &LegionWar::convertCity,
-                          &LegionWar::clearCity,
-                          &LegionWar::upgradeCity,
-                          &LegionWar::helpUpgrade,
-                          &LegionWar::usePlan,
-                          &LegionWar::endPlanPause,
-                          &LegionWar::takePointsReward,
-                          &LegionWar::takeLegionReward};
+const LegionWarAct acts[]{
+    &LegionWar::form,        &LegionWar::cancelRefill,     &LegionWar::speedUpRefill,   &LegionWar::dismiss,
+    &LegionWar::march,       &LegionWar::speedUpMarch,     &LegionWar::trainGuard,      &LegionWar::hireGuard,
+    &LegionWar::trainGuards, &LegionWar::convertCity,      &LegionWar::clearCity,       &LegionWar::upgradeCity,
+    &LegionWar::helpUpgrade, &LegionWar::takePointsReward, &LegionWar::takeLegionReward};
 const Rule refill([](Peer& peer, const msgc13005& request) {
     const auto [war, self] = legionWars().need(peer);
     war.refill(self, request);
