@@ -74,8 +74,8 @@ void LegionWar::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& d
     if (const WarFighter* player = playerOf(attacker)) player->count(ProgressType::kLegionWarTroops, 0, duel.killed);
     for (const auto& [troop, killed, lost] :
          {std::tuple(&attacker, duel.killed, duel.lost), std::tuple(&guard, duel.lost, duel.killed)}) {
-        credit(troop->role_id(), LegionIntegralType::kLegionKill, killed);
-        credit(troop->role_id(), LegionIntegralType::kLegionDamage, lost);
+        points.add(troop->role_id(), LegionIntegralType::kLegionKill, killed);
+        points.add(troop->role_id(), LegionIntegralType::kLegionDamage, lost);
         countFor(*troop, ProgressType::kTroopsBeaten, killed);
     }
 }
@@ -85,14 +85,10 @@ void LegionWar::onCapture(City& city, int64_t loser) {
     if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse)) stores.plunder(city, loser);
     city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
     city.set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
-    const auto legion = m_legions.find(legionId);
-    if (legion != m_legions.end()) {
-        legion->second.set_group_jifen(legion->second.group_jifen() + LegionPoints::kForCity);
-        sendPointsOf(legion->second);
-    }
+    points.addToLegion(legionId, LegionPoints::kForCity);
     for (const int64_t winner : city.guard_troop_list())
-        credit(m_troops.at(winner).role_id(), LegionIntegralType::kLegionKill,
-               kTownsmen / city.guard_troop_list_size());
+        points.add(m_troops.at(winner).role_id(), LegionIntegralType::kLegionKill,
+                   kTownsmen / city.guard_troop_list_size());
     strategies.endAt(city.city_id());
     if (city.city_id() != kCapital) return;
     for (const WarFighter* player : membersOf(legionId)) player->count(ProgressType::kCapitalSeized, kCapital, 1);

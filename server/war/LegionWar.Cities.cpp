@@ -244,7 +244,7 @@ void LegionWar::tickCities() {
             change(city).set_jianshedu(city.jianshedu() + work);
             Troop& troop = m_troops.at(helpers[i].troop_id());
             // Players who have paid diamonds get twice as many points.
-            credit(troop.role_id(), LegionIntegralType::kLegionBuild, helpers[i].is_rate() ? 2 * work : work);
+            points.add(troop.role_id(), LegionIntegralType::kLegionBuild, helpers[i].is_rate() ? 2 * work : work);
             if (const WarFighter* player = playerOf(troop)) player->count(ProgressType::kWarCityHelped, 0, 1);
             disband(troop);
         }

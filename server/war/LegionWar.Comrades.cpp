@@ -56,5 +56,5 @@ void LegionWar::build(const msg::legiongroup& legion, int64_t member) {
     if (!chosen) return;
     change(*chosen).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
     chosen->set_jianshedu(chosen->jianshedu() + work);
-    credit(member, LegionIntegralType::kLegionBuild, work);
+    points.add(member, LegionIntegralType::kLegionBuild, work);
 }

@@ -202,7 +202,7 @@ void LegionWar::arrive(const March& march) {
     if (march.res_type() == static_cast<int>(LegionTransType::kMineral)) {
         if (m_cities.at(static_cast<int>(march.to_city())).group_id() == march.group_id()) {
             if (player) stores.add(*player, LegionMapResType::kOre, march.res_num());
-            credit(troop.role_id(), LegionIntegralType::kLegionTransport, march.res_num());
+            points.add(troop.role_id(), LegionIntegralType::kLegionTransport, march.res_num());
             countFor(troop, ProgressType::kOreBrought, march.res_num());
         } else if (player) {
             player->announce(cityName(march.to_city()) + "已失守，运去的" + std::to_string(march.res_num()) +

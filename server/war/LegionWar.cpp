@@ -38,7 +38,7 @@ double countSoldiers(const FightSide& army) {
 
 LegionWar::LegionWar(int64_t fightTime, const std::vector<WarLegion>& legions)
     : WarMap(fightTime, argOf("legion_city_propect_time")) {
-    m_nextMove = m_nextRanking = m_nextWork = m_nextRest = m_lastArrows = startTime();
+    m_nextMove = m_nextWork = m_nextRest = m_lastArrows = startTime();
     m_menEach = kUsualSoldiers / countSoldiers(usualArmy(startTime()));
     makeLegions(legions);
     for (auto& [id, player] : m_players) {
@@ -223,13 +223,6 @@ void LegionWar::sendExit(const msg::legionquitgroup& legion) {
     sendToAll(push, true);
 }
 
-void LegionWar::sendPoints(const WarFighter& self) {
-    msg::msgs13068 push;
-    push.set_score(self.own.score());
-    *push.mutable_score_detail_list() = self.own.score_detail_list();
-    self.send(push);
-}
-
 void LegionWar::enter(WarFighter& self, const msg::msgc13000&, msg::msgs13000& reply) {
     if (isOut(self)) refuse(kOutOfWar);
     msg::legionmap& map = *reply.mutable_map();
@@ -237,11 +230,10 @@ void LegionWar::enter(WarFighter& self, const msg::msgc13000&, msg::msgs13000& r
     map.set_map_type(kMapType);
     map.set_map_level(kMapLevel);
     for (const auto& effect : strategies.effects()) *map.add_junce_list() = effect;
-    map.set_box_id(m_box);
-    map.mutable_box_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
+    box.addTo(map);
     map.set_luoyang_owner_id(m_capitalOwner);
     countCities();
-    m_nextRanking = now();  // so that the player gets the ranking at once
+    points.sendRankingSoon();
 }
 
 void LegionWar::addStandings(msg::msgs13519& out, int64_t legionId) const {
@@ -271,12 +263,7 @@ void LegionWar::tick() {
     sendChanges();
     if (now() < m_fightTime + kLength) return;
     finish();
-    for (auto& entry : m_players) runGuarded([&] { settle(entry.second); });
+    settlement.pay();
 }
 
 // --- for developers and roads
-
-void LegionWar::addPoints(const WarFighter& self, int64_t points) {
-    constexpr int64_t kSoldiersEach = 660;
-    credit(self.id, LegionIntegralType::kLegionKill, points * kSoldiersEach);
-}

@@ -11,6 +11,9 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "shared/war/LegionMapTables.h"
+#include "war/LegionWarBox.h"
+#include "war/LegionWarPoints.h"
+#include "war/LegionWarSettlement.h"
 #include "war/LegionWarShop.h"
 #include "war/LegionWarStores.h"
 #include "war/LegionWarStrategies.h"
@@ -50,8 +53,6 @@ public:
     bool isValid() const;  // false for a saved war that no longer fits the tables
     // Adds the state of this legion, and the rankings of legions and lords without their servers.
     void addStandings(msg::msgs13519& out, int64_t legionId) const;
-    // Sends the result of the war to a player who has entered it and hasn't received the result yet, if he is online.
-    void sendEnd(const WarFighter& self);
 
     // --- the map (War.cpp) and its troops (War.Troops.cpp)
     void enter(WarFighter& self, const msg::msgc13000&, msg::msgs13000& reply);
@@ -75,9 +76,6 @@ public:
     void listBattles(WarFighter& self, const msg::msgc13026&, msg::msgs13026& reply);
     void watchFight(WarFighter& self, const msg::msgc10305& request, msg::msgs10305& reply);
     // --- legion strategies, boxes (War.Extras.cpp), the shop (War.Shop.cpp)
-    void showBox(WarFighter& self, const msg::msgc13064&, msg::msgs13064& reply);
-    void takePointsReward(WarFighter& self, const msg::msgc13065& request, msg::msgs13065& reply);
-    void takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs13066& reply);
 
     void sendChanges() override;
     void sendRole(const msg::legionrole& role) override;
@@ -88,16 +86,17 @@ public:
     }
 
     // --- for developers and roads
-    void addPoints(const WarFighter& self, int64_t points);
 
     LegionWarStores stores{*this};
     LegionWarStrategies strategies{*this};
     LegionWarShop shop{*this};
+    LegionWarBox box{*this};
+    LegionWarPoints points{*this};
+    LegionWarSettlement settlement{*this};
 
     double vigourOf(const Troop& troop) override;
 
     static void sendOwn(const WarFighter& self);  // his own data, such as formations, stores and points
-    static void sendPoints(const WarFighter& self);
     void countCities();
     void sendExit(const msg::legionquitgroup& legion) override;
 
@@ -108,19 +107,6 @@ public:
     void setBuilding(City& city, LegionBuildType type, int level);
 
     // --- the end and the rewards (War.End.cpp, War.Extras.cpp)
-    int64_t pointsOf(const msg::legionrole& role, LegionIntegralType source) const {
-        return valueIn(m_earned, std::pair(role.base().id(), static_cast<int>(source)));
-    }
-    void settle(WarFighter& self);
-    void payRankings(const WarFighter& self);
-    int placeOfLegion(const WarFighter& self) const;
-    void payPlaceOfLegion(const WarFighter& self);
-    // Returns the player's rank among all lords, sorted by `worth`. Returns 0 if his own worth is 0.
-    int placeOf(const WarFighter& self, const std::function<int64_t(const msg::legionrole&)>& worth) const;
-    std::vector<msg::legionrole> rank(const std::function<int64_t(const msg::legionrole&)>& worth) const;
-    // True if the player and his legion have enough points for this reward, and he hasn't collected it yet.
-    bool isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const;
-    bool isLegionRewardReady(const WarFighter& self) const;
 
     // --- looking things up
     static const LegionMapRoomConfig& roomConfig();  // not stored, because the table may be reloaded during a war
@@ -162,8 +148,6 @@ public:
     void tickCities();
     void letMembersBuild(int64_t legionId);
     void tickExtras();
-    void tickBox();
-    void tickRanking();
     void tickMembers();
     void carryOre(const msg::legiongroup& legion, int64_t member);
     void build(const msg::legiongroup& legion, int64_t member);
@@ -174,16 +158,12 @@ public:
     double getSoldierFactor() const override { return m_menEach; }
     std::optional<FightSide> armyOf(const Troop& troop) const override;
     double slownessTo(const City& city) const override;
-    // Adds points for an achievement, until the lord has the maximum for this kind.
-    void credit(int64_t roleId, LegionIntegralType source, int64_t amount);
     // Counts an achievement for the missions of the troop's player. If the computer controls the troop, it counts for
     // the missions that the players of its legion share.
     void countFor(const Troop& troop, ProgressType progressType, int64_t amount);
-    void sendPointsOf(const msg::legiongroup& legion);
 
 private:
     double m_menEach = 0;  // the result of getSoldierFactor(), computed by the constructor
-    std::map<std::pair<int64_t, int>, int64_t> m_earned;  // points by lord and LegionIntegralType
     int64_t m_capitalOwner = 0;
     // For each player: how many cities his missions have counted for his legion, by type of building; 0 for all cities.
     std::map<int64_t, std::map<int64_t, int64_t>> m_counted;
@@ -195,20 +175,17 @@ private:
     };
     std::map<int64_t, Refill> m_refills;  // by troop
 
-    std::vector<int64_t> m_boxCities;
-    int m_box = 0;
     struct Breach {
         double damage = 0;
         int64_t time = 0;  // server time when `damage` was last updated
         FIELDS(damage, time);
     };
     std::map<int64_t, Breach> m_breaches;  // by city
-    int64_t m_nextRanking = 0, m_nextWork = 0, m_nextRest = 0, m_lastArrows = 0;
+    int64_t m_nextWork = 0, m_nextRest = 0, m_lastArrows = 0;
     std::map<int64_t, int64_t> m_nextBuild;  // by legion
-    std::set<int64_t> m_waiting;             // players who still have to get the result
 
 public:
-    MORE_FIELDS(WarMap, m_menEach, m_earned, m_capitalOwner, m_counted, m_refills, m_boxCities, m_box, m_breaches,
-                m_nextRanking, m_nextWork, m_nextRest, m_nextBuild, m_lastArrows, m_waiting, fieldsOf(stores),
-                fieldsOf(strategies), fieldsOf(shop));
+    MORE_FIELDS(WarMap, m_menEach, m_capitalOwner, m_counted, m_refills, m_breaches, m_nextWork, m_nextRest,
+                m_nextBuild, m_lastArrows, fieldsOf(stores), fieldsOf(strategies), fieldsOf(shop), fieldsOf(box),
+                fieldsOf(points), fieldsOf(settlement));
 };

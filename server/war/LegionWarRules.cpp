@@ -16,13 +16,6 @@ using namespace msg;
 const WorldRule clock([](int64_t after) { return wars<LegionWar>().next(after); }, [] { wars<LegionWar>().tick(); });
 const WorldRule grouping(whileGrouping(kLegionWar), [] { legionWars().begin(); });
 
-// A player who was offline at the end of the war sees the result at login.
-const RoleRule end([](Peer& peer) {
-    for (const auto& war : wars<LegionWar>().all()) {
-        if (war->has(peer.role().id)) war->sendEnd(war->player(peer.role().id));
-    }
-});
-
 // ---------------------------------------------------------------- refund of diamonds
 
 // The diamonds that a player has spent in a war that isn't over.
@@ -66,13 +59,12 @@ const Migration oneWarForAll("2026-12-26 one war for all", [](Migration::States&
 
 // ---------------------------------------------------------------- requests
 
-const LegionWarView views[]{&LegionWar::watchSiege, &LegionWar::listBattles, &LegionWar::watchFight,
-                            &LegionWar::showBox};
-const LegionWarAct acts[]{
-    &LegionWar::form,        &LegionWar::cancelRefill,     &LegionWar::speedUpRefill,   &LegionWar::dismiss,
-    &LegionWar::march,       &LegionWar::speedUpMarch,     &LegionWar::trainGuard,      &LegionWar::hireGuard,
-    &LegionWar::trainGuards, &LegionWar::convertCity,      &LegionWar::clearCity,       &LegionWar::upgradeCity,
-    &LegionWar::helpUpgrade, &LegionWar::takePointsReward, &LegionWar::takeLegionReward};
+const LegionWarView views[]{&LegionWar::watchSiege, &LegionWar::listBattles, &LegionWar::watchFight};
+const LegionWarAct acts[]{&LegionWar::form,        &LegionWar::cancelRefill, &LegionWar::speedUpRefill,
+                          &LegionWar::dismiss,     &LegionWar::march,        &LegionWar::speedUpMarch,
+                          &LegionWar::trainGuard,  &LegionWar::hireGuard,    &LegionWar::trainGuards,
+                          &LegionWar::convertCity, &LegionWar::clearCity,    &LegionWar::upgradeCity,
+                          &LegionWar::helpUpgrade};
 const Rule refill([](Peer& peer, const msgc13005& request) {
     const auto [war, self] = legionWars().need(peer);
     war.refill(self, request);
@@ -107,7 +99,7 @@ const Command enemy("war_enemy", [](Peer& peer, int cityId) {
 });
 const Command points("war_points", [](Peer& peer, int count) {
     const auto [war, self] = legionWars().enter(peer);
-    war.addPoints(self, count);
+    war.points.addPoints(self.id, count);
 });
 const Command out("war_out", [](Peer& peer) {
     const auto [war, self] = legionWars().enter(peer);

@@ -168,7 +168,7 @@ TEST_F(OneWarTest, PlayersShareOneLegionWar) {
         });
         EXPECT_TRUE(met);
     }
-    for (Player* one : all) war.addPoints(war.player(one->role().id), 12000 + one->role().id % 10 * 300);
+    for (Player* one : all) war.points.addPoints(one->role().id, 12000 + one->role().id % 10 * 300);
     endAlone(5400);
     EXPECT_TRUE(std::ranges::count(other.names, "msgs13071") == 1 && std::ranges::count(rival.names, "msgs13071") == 1)
         << "both get the result at login";
