@@ -15,58 +15,6 @@ constexpr int64_t kTownsmen = 180000;  // inhabitants of a city; those who captu
 
 }  // namespace
 
-// Arrows kill the given share of each hero's soldiers. Some troop types of players lose fewer, see arrowsTakenBy().
-void LegionWar::shootAt(Troop& troop, double share) {
-    const WarFighter* player = playerOf(troop);
-    for (msg::legioncard& card : *change(troop).mutable_card_list()) {
-        const auto known = player ? player->hero(card.id()) : std::nullopt;
-        const double hit = share * (known ? arrowsTakenBy(known->fighter) : 1);
-        card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * std::max(1 - hit, 0.0)));
-    }
-}
-
-// Towers shoot at the enemies who are marching towards them.
-void LegionWar::shootArrows() {
-    const int64_t last = std::exchange(m_lastArrows, now());
-    for (auto& [id, march] : m_marches) {
-        const City& tower = m_cities.at(static_cast<int>(march.to_city()));
-        const bool isBolt = tower.build_type() == static_cast<int>(LegionBuildType::kBoltTower);
-        const bool isEnemy = march.group_id() != tower.group_id();
-        if (!isEnemy || (!isBolt && tower.build_type() != static_cast<int>(LegionBuildType::kArrowTower))) continue;
-        using enum LegionTechAttrType;
-        const double pause =
-            isBolt ? techOf(tower, LegionTechType::kReduceBoltDamageInterval, kReduceBoltAttackInterval)
-                   : techOf(tower, LegionTechType::kReduceArrowDamageInterval, kReduceArrowAttackInterval);
-        const auto arrowsUntil = [&, start = march.starttime(), end = march.endtime()](int64_t time) {
-            return std::floor(static_cast<double>(std::clamp(time, start, end) - start) / pause);
-        };
-        const double arrows = arrowsUntil(now()) - arrowsUntil(last);
-        Troop& troop = m_troops.at(march.troop_id());
-        const auto soldiers = static_cast<double>(soldiersOf(troop));
-        if (arrows < 1 || soldiers < 1) continue;
-        const LegionTechType damage = isBolt ? LegionTechType::kAddBoltDamage : LegionTechType::kAddArrowDamage;
-        const double share = techOf(tower, damage, isBolt ? kAddBoltPercentDamage : kAddArrowPercentDamage);
-        const double each = static_cast<double>(tower.damage()) / soldiers + share;
-        shootAt(troop, arrows * each);
-        march.set_res_num(soldiersOf(troop));
-        m_newMarches.insert(id);
-    }
-}
-
-// The wall shoots at each enemy troop that arrives, unless earlier troops have destroyed it. It is repaired all the
-// time.
-void LegionWar::meetWall(Troop& troop, const City& city) {
-    using enum LegionTechAttrType;
-    const auto soldiers = static_cast<double>(soldiersOf(troop));
-    const double strength = techOf(city, LegionTechType::kWallDurability, kWallDurabilityLimit);
-    const double mended = techOf(city, LegionTechType::kWallDurability, kWallDurabilityRecover);
-    auto& [damage, time] = m_breaches[city.city_id()];
-    damage = std::max(0.0, damage - mended * static_cast<double>(now() - std::exchange(time, now())));
-    if (damage < strength && soldiers > 0)
-        shootAt(troop, techOf(city, LegionTechType::kWallDamage, kWallPowerAddValue) / soldiers);
-    damage = std::min(strength, damage + soldiers);
-}
-
 void LegionWar::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& duel) {
     for (const Troop* troop : {&attacker, &guard}) {
         if (WarFighter* player = playerOf(*troop)) tire(*player, *troop, 1);

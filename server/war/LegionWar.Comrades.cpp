@@ -16,7 +16,7 @@ void LegionWar::tickMembers() {
         const std::vector<int64_t> members = computerMembersOf(id);
         if (members.empty()) continue;
         carryOre(legion, members[m_random() % members.size()]);
-        if (!hasPlayer(id)) build(legion, members[m_random() % members.size()]);
+        if (!hasPlayer(id)) buildings.buildWithoutPlayers(legion, members[m_random() % members.size()]);
     }
 }
 
@@ -37,24 +37,4 @@ void LegionWar::carryOre(const msg::legiongroup& legion, int64_t member) {
     if (!way) return;
     Troop& troop = m_troops.at(makeTroop(LegionTroopType::kRoleTroop, member, mint));
     sendMarch(troop, mint, store, LegionTransType::kMineral, kLoad, costs.timeFor(*way));
-}
-
-// Upgrades the cities of a legion without players, one after another. For other legions, see letMembersBuild().
-void LegionWar::build(const msg::legiongroup& legion, int64_t member) {
-    const int64_t work = LegionTechnologyBuildConfig::rows().front().value;
-    City* chosen = nullptr;
-    for (auto& [id, city] : m_cities) {
-        if (city.group_id() != legion.group_id()) continue;
-        const bool isBuilding = city.tech_state() == static_cast<int>(LegionBuildState::kUpgrading);
-        if (isBuilding) chosen = &city;
-        if (isBuilding) break;
-        const auto type = static_cast<LegionBuildType>(city.build_type());
-        const bool canRise = city.level() < roomConfig().city_max_level &&
-                             LegionChangeLevelConfig::of(type, static_cast<int>(city.level()))->levelup_cost > 0;
-        if (canRise) chosen = &city;
-    }
-    if (!chosen) return;
-    change(*chosen).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
-    chosen->set_jianshedu(chosen->jianshedu() + work);
-    points.add(member, LegionIntegralType::kLegionBuild, work);
 }

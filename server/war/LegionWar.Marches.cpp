@@ -7,15 +7,8 @@
 
 // Formations, refills of soldiers, and marches in the legion war.
 
-namespace {
-
-// Returns the new end time if half of the remaining time is skipped.
-int64_t halve(int64_t end, int64_t now) { return now + (end - now) / 2; }
-
-}  // namespace
-
 void LegionWar::sendHome(Troop& troop) {
-    m_refills.erase(troop.id());
+    refills.forget(troop.id());
     setState(troop, LegionTroopState::kIdle);
     troop.set_endtime(0);
 }
@@ -25,101 +18,6 @@ void LegionWar::form(WarFighter& self, const msg::msgc13004& request, msg::msgs1
 }
 
 // --- refills
-
-void LegionWar::refill(WarFighter& self, const msg::msgc13005& request) {
-    const Troop* known = team(self, request.index());
-    if (isOut(self)) refuse(kOutOfWar);
-    const bool isHere = known && known->city_id() == request.city_id();
-    if (!known || !(isIn(*known, LegionTroopState::kIdle) || (isIn(*known, LegionTroopState::kDefensive) && isHere)))
-        refuse(kTroopBusy);
-    const auto barracks = m_cities.find(static_cast<int>(request.city_id()));
-    if (!isOurs(self, request.city_id()) ||
-        barracks->second.build_type() != static_cast<int>(LegionBuildType::kBarracks))
-        refuse(kNotOurCity);
-
-    const Troop next = grown(*known);
-    Refill refill{.cityId = barracks->first};
-    std::vector<int64_t> added;
-    for (const msg::legioncard& card : next.card_list()) {
-        const auto place = std::ranges::find(request.card_list(), card.id()) - request.card_list().begin();
-        const int64_t asked = place < request.hp_list_size() ? request.hp_list(static_cast<int>(place)) : 0;
-        added.push_back(std::clamp<int64_t>(asked, 0, card.max_hp() - card.hp()));
-        const auto hero = self.hero(card.id());
-        refill.soldiers += added.back();
-        refill.coins += LegionWarCosts::refillPrice(added.back(), hero ? hero->soldierPrice : 1);
-    }
-    if (refill.soldiers == 0 || barracks->second.force_num() < refill.soldiers) refuse(kNoSoldiers);
-    refuseIf(stores.take(self, LegionMapResType::kCopper, refill.coins));
-
-    const double speed =
-        techOf(barracks->second, LegionTechType::kSuppleHpSpeed, LegionTechAttrType::kBarracksSuppleHpSpeed);
-    Troop& troop = change(*known);
-    troop = next;
-    leaveCity(troop);
-    setState(troop, LegionTroopState::kAddHp);
-    troop.set_city_id(request.city_id());
-    troop.set_endtime(now() + LegionWarCosts::refillTime(refill.soldiers, speed, isDecisive()));
-    troop.set_add_speed_time(0);
-    for (int i = 0; i < troop.card_list_size(); ++i) {
-        troop.mutable_card_list(i)->set_res_type(static_cast<int>(LegionTransType::kHp));
-        troop.mutable_card_list(i)->set_res_num(added[static_cast<size_t>(i)]);
-    }
-    City& city = changeCity(request.city_id());
-    city.set_force_num(city.force_num() - refill.soldiers);
-    city.add_fill_force_troop_list(troop.id());
-    m_refills[troop.id()] = refill;
-    msg::msgs13005 reply;
-    reply.set_index(request.index());
-    self.send(reply);
-    sendChanges();  // sent after the reply
-}
-
-void LegionWar::endRefill(WarFighter& self, const Troop& filled, bool isDone) {
-    Troop& troop = change(filled);
-    const Refill refill = m_refills[troop.id()];
-    m_refills.erase(troop.id());
-    for (msg::legioncard& card : *troop.mutable_card_list()) {
-        if (isDone) card.set_hp(card.hp() + card.res_num());
-        card.set_res_type(0);
-        card.set_res_num(0);
-    }
-    troop.set_endtime(0);
-    troop.set_add_speed_time(0);
-    leaveCity(troop);
-    if (!isDone) {
-        const double share = numberOf("legion_war_mending_cancel_coefficient");
-        stores.add(self, LegionMapResType::kCopper, static_cast<int64_t>(static_cast<double>(refill.coins) * share));
-        City& barracks = changeCity(refill.cityId);
-        barracks.set_force_num(barracks.force_num() +
-                               static_cast<int64_t>(static_cast<double>(refill.soldiers) * share));
-    }
-    if (soldiersOf(troop) > 0) return station(troop, refill.cityId);
-    setState(troop, LegionTroopState::kIdle);
-}
-
-void LegionWar::cancelRefill(WarFighter& self, const msg::msgc13006& request, msg::msgs13006&) {
-    const Troop* troop = team(self, request.index());
-    if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) refuse(kTroopBusy);
-    endRefill(self, *troop, false);
-}
-
-void LegionWar::speedUpRefill(WarFighter& self, const msg::msgc13007& request, msg::msgs13007&) {
-    const Troop* troop = team(self, request.index());
-    if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) refuse(kTroopBusy);
-    if (troop->add_speed_time() >= argOf("legion_war_mending_speedup_max_times")) refuse(kUsedUp);
-    refuseIf(self.pay(Item::diamond, argOf("legion_war_mending_speedup_cost")));
-    change(*troop).set_endtime(halve(troop->endtime(), now()));
-    change(*troop).set_add_speed_time(troop->add_speed_time() + 1);
-}
-
-void LegionWar::dismiss(WarFighter& self, const msg::msgc13012& request, msg::msgs13012&) {
-    const Troop* troop = team(self, request.index());
-    if (!troop || !isIn(*troop, LegionTroopState::kDefensive)) refuse(kTroopBusy);
-    City& city = changeCity(troop->city_id());
-    if (city.build_type() == static_cast<int>(LegionBuildType::kBarracks))
-        city.set_force_num(city.force_num() + soldiersOf(*troop));
-    disband(*troop);
-}
 
 // --- marches
 
@@ -192,7 +90,7 @@ void LegionWar::speedUpMarch(WarFighter& self, const msg::msgc13016& request, ms
     if (march->second.addspeedtime() >= argOf("legion_war_march_speedup_max_times")) refuse(kUsedUp);
     refuseIf(self.pay(Item::diamond, argOf("legion_war_march_speedup_cost")));
     March& faster = changeMarch(march->first);
-    faster.set_endtime(halve(faster.endtime(), now()));
+    faster.set_endtime(now() + (faster.endtime() - now()) / 2);
     faster.set_addspeedtime(faster.addspeedtime() + 1);
 }
 
@@ -214,7 +112,7 @@ void LegionWar::arrive(const March& march) {
     if (goal.group_id() != march.group_id()) {
         if (strategies.holds(LegionStrategyType::kKongChengJi, march.to_city())) return turnBack(march);
         strategies.ambush(troop, march.to_city());
-        meetWall(troop, goal);
+        defences.meetWall(troop, goal);
     }
     if (soldiersOf(troop) == 0) {  // towers, an ambush or the wall have killed all
         announceFall(troop, march.to_city());
@@ -227,20 +125,4 @@ void LegionWar::turnBack(const March& march) {
     announceTeam(m_troops.at(march.troop_id()), "在" + cityName(march.to_city()) + "遇空城之计，已经折返");
     sendMarch(m_troops.at(march.troop_id()), static_cast<int>(march.to_city()), static_cast<int>(march.from_city()),
               LegionTransType::kHp, march.res_num(), march.endtime() - march.starttime());
-}
-
-void LegionWar::tickTroops() {
-    for (auto& [id, player] : m_players) {
-        for (int64_t index = 1; index <= player.own.max_count(); ++index) {
-            const Troop* troop = team(player, index);
-            if (!troop || !isIn(*troop, LegionTroopState::kAddHp) || troop->endtime() > now()) continue;
-            endRefill(player, *troop, true);
-            sendChanges();
-            msg::msgs13008 push;
-            push.set_index(index);
-            player.send(push);
-        }
-    }
-    shootArrows();
-    tickMarches();
 }

@@ -38,13 +38,13 @@ double countSoldiers(const FightSide& army) {
 
 LegionWar::LegionWar(int64_t fightTime, const std::vector<WarLegion>& legions)
     : WarMap(fightTime, argOf("legion_city_propect_time")) {
-    m_nextMove = m_nextWork = m_nextRest = m_lastArrows = startTime();
+    m_nextMove = m_nextWork = m_nextRest = startTime();
     m_menEach = kUsualSoldiers / countSoldiers(usualArmy(startTime()));
     makeLegions(legions);
     for (auto& [id, player] : m_players) {
         player.own.set_ore_max(stores.maxOf(player.legion(), LegionMapResType::kOre));
-        m_nextBuild[player.legion()] = startTime() + 60;  // for the first minute, only players decide what is built
     }
+    buildings.begin();
     m_newCities.clear();
     m_newTroops.clear();
 }
@@ -119,25 +119,7 @@ void LegionWar::makeCity(const LegionCityConfig& row) {
     City& city = m_cities[row.id];
     city.set_city_id(row.id);
     city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
-    setBuilding(city, row.initial_change_tpye, roomConfig().initial_city_level);
-}
-
-void LegionWar::setBuilding(City& city, LegionBuildType type, int level) {
-    constexpr int64_t kFirstOre = 20000;
-    city.set_build_type(static_cast<int>(type));
-    city.set_level(level);
-    city.set_force_num(type == LegionBuildType::kBarracks ? roomConfig().initial_arm : 0);
-    city.set_ore_num(type == LegionBuildType::kMintage ? kFirstOre : 0);
-    city.clear_tech_list();
-    const LegionChangeLevelConfig* row = LegionChangeLevelConfig::of(type, level);
-    for (const auto& [tech, highest] : row->technology) {
-        auto& entry = *city.add_tech_list();
-        entry.set_tech_type(static_cast<int>(tech));
-        entry.set_level(highest);
-    }
-    using enum LegionTechAttrType;
-    city.set_damage(static_cast<int64_t>(techOf(city, LegionTechType::kAddArrowDamage, kAddArrowBaseDamage) +
-                                         techOf(city, LegionTechType::kAddBoltDamage, kAddBoltBaseDamage)));
+    LegionWarBuildings::set(city, row.initial_change_tpye, roomConfig().initial_city_level);
 }
 
 // --- looking things up
@@ -148,18 +130,6 @@ bool LegionWar::isDecisive() const { return now() >= startTime() + argOf("legion
 bool LegionWar::isAtPeace(const City& city) const {
     return !isFighting() &&
            LegionCityConfig::find(static_cast<int>(city.city_id()))->city_type == LegionCityType::kProtected;
-}
-
-double techOf(const msg::legioncity& city, LegionTechType type, LegionTechAttrType attr) {
-    for (const msg::legiontech& tech : city.tech_list()) {
-        if (tech.tech_type() != static_cast<int>(type)) continue;
-        const auto* row = LegionTechnologyConfig::of(static_cast<LegionBuildType>(city.build_type()), type,
-                                                     static_cast<int>(tech.level()));
-        for (const auto& [kind, value] : row->arg) {
-            if (kind == attr) return value;
-        }
-    }
-    return 0;
 }
 
 // The member's current post. A player who has left the legion still fights as an ordinary member.
@@ -256,8 +226,10 @@ void LegionWar::addStandings(msg::msgs13519& out, int64_t legionId) const {
 // --- the clock
 
 void LegionWar::tick() {
-    tickTroops();
-    tickCities();
+    refills.tick();
+    defences.tick();
+    tickMarches();
+    buildings.tick();
     tickComputer();
     tickExtras();
     sendChanges();

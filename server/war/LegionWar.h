@@ -12,7 +12,10 @@
 #include "proto/LegionMap1.pb.h"
 #include "shared/war/LegionMapTables.h"
 #include "war/LegionWarBox.h"
+#include "war/LegionWarBuildings.h"
+#include "war/LegionWarDefences.h"
 #include "war/LegionWarPoints.h"
+#include "war/LegionWarRefills.h"
 #include "war/LegionWarSettlement.h"
 #include "war/LegionWarShop.h"
 #include "war/LegionWarStores.h"
@@ -26,9 +29,6 @@
 //
 // Call sendChanges() after each request that changes the war. It sends the changes before the reply is sent. Only
 // refill() sends its reply itself, before the changes.
-
-// Returns a value of this building's technologies; 0 if it has no such technology.
-double techOf(const msg::legioncity& city, LegionTechType tech, LegionTechAttrType attr);
 
 // The fields of a part are saved beside those of the war, under their own names. So these must be unique.
 template <class Part>
@@ -57,20 +57,9 @@ public:
     // --- the map (War.cpp) and its troops (War.Troops.cpp)
     void enter(WarFighter& self, const msg::msgc13000&, msg::msgs13000& reply);
     void form(WarFighter& self, const msg::msgc13004& request, msg::msgs13004& reply);
-    void refill(WarFighter& self, const msg::msgc13005& request);
-    void cancelRefill(WarFighter& self, const msg::msgc13006& request, msg::msgs13006& reply);
-    void speedUpRefill(WarFighter& self, const msg::msgc13007& request, msg::msgs13007& reply);
-    void dismiss(WarFighter& self, const msg::msgc13012& request, msg::msgs13012& reply);
     void march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009& reply);
     void speedUpMarch(WarFighter& self, const msg::msgc13016& request, msg::msgs13016& reply);
     // --- cities (War.Cities.cpp)
-    void trainGuard(WarFighter& self, const msg::msgc13013& request, msg::msgs13013& reply);
-    void hireGuard(WarFighter& self, const msg::msgc13014& request, msg::msgs13014& reply);
-    void trainGuards(WarFighter& self, const msg::msgc13015& request, msg::msgs13015& reply);
-    void convertCity(WarFighter& self, const msg::msgc13017& request, msg::msgs13017& reply);
-    void clearCity(WarFighter& self, const msg::msgc13018& request, msg::msgs13018& reply);
-    void helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs13019& reply);
-    void upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs13020& reply);
     // --- fights (War.Battles.cpp)
     void watchSiege(WarFighter& self, const msg::msgc13022& request, msg::msgs13022& reply);
     void listBattles(WarFighter& self, const msg::msgc13026&, msg::msgs13026& reply);
@@ -87,6 +76,9 @@ public:
 
     // --- for developers and roads
 
+    LegionWarBuildings buildings{*this};
+    LegionWarDefences defences{*this};
+    LegionWarRefills refills{*this};
     LegionWarStores stores{*this};
     LegionWarStrategies strategies{*this};
     LegionWarShop shop{*this};
@@ -104,7 +96,6 @@ public:
     void makeLegions(const std::vector<WarLegion>& legions);
     void equip(WarFighter& self) override;
     void makeCity(const LegionCityConfig& row);
-    void setBuilding(City& city, LegionBuildType type, int level);
 
     // --- the end and the rewards (War.End.cpp, War.Extras.cpp)
 
@@ -120,13 +111,8 @@ public:
     int checkMarch(const WarFighter& self, const msg::msgc13009& request, const Troop& troop);
     void arrive(const March& march) override;
     void sendHome(Troop& troop) override;
-    void endRefill(WarFighter& self, const Troop& filled, bool isDone);
-    void tickTroops();
 
     // --- battles
-    void shootArrows();
-    void shootAt(Troop& troop, double share);
-    void meetWall(Troop& troop, const City& city);
     void turnBack(const March& march);
     void setCapitalOwner(int64_t legionId);
     ReportType reportType() const override { return ReportType::kLegion; }
@@ -137,20 +123,9 @@ public:
     bool mayMarch(const City& from, const City& to) override;
 
     // --- cities and extras
-    bool hasFullGarrison(const City& city) const;
-    void addGarrison(City& city);
-    msg::chengfang* garrison(City& city, int64_t pos);
-    void trainTo(msg::chengfang& unit, int quality);
-    void beginWork(City& city);
-    msg::techspeedtroop& addHelper(City& city, const Troop& troop, int64_t pos, const LegionTechnologyBuildConfig& row);
-    static int64_t missingWork(const City& city, int helpers);
-    void raiseCity(City& city);
-    void tickCities();
-    void letMembersBuild(int64_t legionId);
     void tickExtras();
     void tickMembers();
     void carryOre(const msg::legiongroup& legion, int64_t member);
-    void build(const msg::legiongroup& legion, int64_t member);
     // Makes the heroes of this troop more tired, or less if `stacks` is negative.
     void tire(WarFighter& self, const Troop& troop, int stacks);
     static int64_t tirednessOf(const WarFighter& self, const Troop& troop);  // of the most tired hero
@@ -168,24 +143,10 @@ private:
     // For each player: how many cities his missions have counted for his legion, by type of building; 0 for all cities.
     std::map<int64_t, std::map<int64_t, int64_t>> m_counted;
 
-    struct Refill {
-        int64_t coins = 0, soldiers = 0;
-        int cityId = 0;
-        FIELDS(coins, soldiers, cityId);
-    };
-    std::map<int64_t, Refill> m_refills;  // by troop
-
-    struct Breach {
-        double damage = 0;
-        int64_t time = 0;  // server time when `damage` was last updated
-        FIELDS(damage, time);
-    };
-    std::map<int64_t, Breach> m_breaches;  // by city
-    int64_t m_nextWork = 0, m_nextRest = 0, m_lastArrows = 0;
-    std::map<int64_t, int64_t> m_nextBuild;  // by legion
+    int64_t m_nextWork = 0, m_nextRest = 0;
 
 public:
-    MORE_FIELDS(WarMap, m_menEach, m_capitalOwner, m_counted, m_refills, m_breaches, m_nextWork, m_nextRest,
-                m_nextBuild, m_lastArrows, fieldsOf(stores), fieldsOf(strategies), fieldsOf(shop), fieldsOf(box),
-                fieldsOf(points), fieldsOf(settlement));
+    MORE_FIELDS(WarMap, m_menEach, m_capitalOwner, m_counted, m_nextWork, m_nextRest, fieldsOf(buildings),
+                fieldsOf(defences), fieldsOf(refills), fieldsOf(stores), fieldsOf(strategies), fieldsOf(shop),
+                fieldsOf(box), fieldsOf(points), fieldsOf(settlement));
 };

@@ -60,15 +60,7 @@ const Migration oneWarForAll("2026-12-26 one war for all", [](Migration::States&
 // ---------------------------------------------------------------- requests
 
 const LegionWarView views[]{&LegionWar::watchSiege, &LegionWar::listBattles, &LegionWar::watchFight};
-const LegionWarAct acts[]{&LegionWar::form,        &LegionWar::cancelRefill, &LegionWar::speedUpRefill,
-                          &LegionWar::dismiss,     &LegionWar::march,        &LegionWar::speedUpMarch,
-                          &LegionWar::trainGuard,  &LegionWar::hireGuard,    &LegionWar::trainGuards,
-                          &LegionWar::convertCity, &LegionWar::clearCity,    &LegionWar::upgradeCity,
-                          &LegionWar::helpUpgrade};
-const Rule refill([](Peer& peer, const msgc13005& request) {
-    const auto [war, self] = legionWars().need(peer);
-    war.refill(self, request);
-});
+const LegionWarAct acts[]{&LegionWar::form, &LegionWar::march, &LegionWar::speedUpMarch};
 const Rule enter([](Peer& peer, const msgc13000& request, msgs13000& reply) {
     if (!fightsInLegionWar(peer)) refuse(kNotInWar);
     const auto [war, self] = legionWars().enter(peer);
