@@ -4,15 +4,21 @@
 
 #include "Tables.h"
 #include "activities/Missions.h"
-#include "war/LegionWar.h"
+#include "war/LegionWarRules.h"
 
-// Sieges, towers and walls in the legion war, and the targets of the computer.
+// Sieges in the legion war, tired heroes, and the targets of the computer.
 
 namespace {
 
 constexpr int kCapital = 149;
 constexpr int64_t kTownsmen = 180000;  // inhabitants of a city; those who capture it get points for them
 
+// Sends the player his own data, such as formations, stores and points.
+void sendOwn(const WarFighter& self) {
+    msg::msgs13023 push;
+    *push.mutable_geren() = self.own;
+    self.send(push);
+}
 }  // namespace
 
 void LegionWar::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& duel) {
@@ -146,3 +152,9 @@ double LegionWar::slownessTo(const City& city) const {
     const bool isHeld = strategies.holds(LegionStrategyType::kHuanBing, city.city_id());
     return isHeld ? 1 + LegionWarStrategies::planArg(LegionStrategyType::kHuanBing) : 1;
 }
+
+namespace {
+
+const LegionWarView views[]{&LegionWar::watchSiege, &LegionWar::listBattles, &LegionWar::watchFight};
+
+}  // namespace

@@ -38,12 +38,9 @@ double countSoldiers(const FightSide& army) {
 
 LegionWar::LegionWar(int64_t fightTime, const std::vector<WarLegion>& legions)
     : WarMap(fightTime, argOf("legion_city_propect_time")) {
-    m_nextMove = m_nextWork = m_nextRest = startTime();
     m_menEach = kUsualSoldiers / countSoldiers(usualArmy(startTime()));
     makeLegions(legions);
-    for (auto& [id, player] : m_players) {
-        player.own.set_ore_max(stores.maxOf(player.legion(), LegionMapResType::kOre));
-    }
+    for (auto& [id, player] : m_players) player.own.set_ore_max(stores.maxOf(player.legion(), LegionMapResType::kOre));
     buildings.begin();
     m_newCities.clear();
     m_newTroops.clear();
@@ -132,6 +129,10 @@ bool LegionWar::isAtPeace(const City& city) const {
            LegionCityConfig::find(static_cast<int>(city.city_id()))->city_type == LegionCityType::kProtected;
 }
 
+const std::string& LegionWar::cityName(int64_t id) const {
+    return LegionCityConfig::find(static_cast<int>(id))->city_name;
+}
+
 // The member's current post. A player who has left the legion still fights as an ordinary member.
 int64_t LegionWar::postOf(const msg::legionrole& role) {
     const LegionState* legion = findIn(allLegions(), role.group_id());
@@ -143,11 +144,16 @@ int LegionWar::checkPost(const WarFighter& self, const std::vector<int>& allowed
     return role && std::ranges::count(allowed, postOf(*role)) > 0 ? 0 : kNoPower;
 }
 
-// --- messages to players
+// --- messages and missions
 
 void LegionWar::sendChanges() {
     sendChangesIn<msg::msgs13001, msg::msgs13010, msg::msgs13002>();
     countCities();
+}
+
+void LegionWar::countFor(const Troop& troop, ProgressType progressType, int64_t amount) {
+    if (const WarFighter* player = playerOf(troop)) return player->count(progressType, 0, amount);
+    for (const WarFighter* player : membersOf(legionOf(troop))) player->countFromMember(progressType, amount);
 }
 
 // Updates the missions that count the cities of a player's legion, also for players who haven't entered the war. When
@@ -170,12 +176,6 @@ void LegionWar::countCities() {
         }
         known = counts;
     }
-}
-
-void LegionWar::sendOwn(const WarFighter& self) {
-    msg::msgs13023 push;
-    *push.mutable_geren() = self.own;
-    self.send(push);
 }
 
 void LegionWar::sendRole(const msg::legionrole& role) {
@@ -225,17 +225,22 @@ void LegionWar::addStandings(msg::msgs13519& out, int64_t legionId) const {
 
 // --- the clock
 
+// The order matters, because several parts use the same random numbers.
 void LegionWar::tick() {
     refills.tick();
     defences.tick();
     tickMarches();
     buildings.tick();
     tickComputer();
-    tickExtras();
+    box.tick();
+    stores.tick();
+    shop.tick();
+    tickMembers();
+    strategies.tick();
+    points.tick();
+    rest();
     sendChanges();
     if (now() < m_fightTime + kLength) return;
     finish();
     settlement.pay();
 }
-
-// --- for developers and roads

@@ -57,10 +57,8 @@ const Migration oneWarForAll("2026-12-26 one war for all", [](Migration::States&
     if (!legions.empty()) saved["PaidInWar"] = {{"diamonds", own.mapped().value("paid", 0)}};
 });
 
-// ---------------------------------------------------------------- requests
+// ---------------------------------------------------------------- entering
 
-const LegionWarView views[]{&LegionWar::watchSiege, &LegionWar::listBattles, &LegionWar::watchFight};
-const LegionWarAct acts[]{&LegionWar::form, &LegionWar::march, &LegionWar::speedUpMarch};
 const Rule enter([](Peer& peer, const msgc13000& request, msgs13000& reply) {
     if (!fightsInLegionWar(peer)) refuse(kNotInWar);
     const auto [war, self] = legionWars().enter(peer);
@@ -99,6 +97,8 @@ const Command out("war_out", [](Peer& peer) {
 });
 
 }  // namespace
+
+// ---------------------------------------------------------------- requests of the parts
 
 void readLegionWar(Peer& peer, const LegionWarWork& work) {
     const auto [war, self] = legionWars().need(peer);

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "items/Pool.h"
 #include "war/LegionWarRules.h"
@@ -31,8 +32,7 @@ void addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinfo>& l
 
 }  // namespace
 
-// Returns the row whose goods are on sale now, or null while the shop is closed. Both times of a row are seconds since
-// m_war.startTime(), when the map opens.
+// Both times of a row are seconds since the map has opened.
 const LegionWarShopTypeConfig* LegionWarShop::periodNow() const {
     const int64_t past = now() - m_war.startTime();
     const LegionWarShopTypeConfig* current = nullptr;
@@ -103,8 +103,6 @@ void LegionWarShop::show(WarFighter& self, const msg::msgc13060&, msg::msgs13060
     addRewards(*reply.mutable_role_jifen_rewarded(), self);
 }
 
-// Resources for the war go into the player's war stores, even above their limits. Other items, such as diamonds, are
-// given as usual.
 ItemCounts LegionWarShop::give(WarFighter& self, const ItemCounts& items) {
     ItemCounts others;
     for (const auto& [id, count] : items) {

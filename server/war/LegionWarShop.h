@@ -24,10 +24,13 @@ public:
     void takeReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply);
 
 private:
+    // Returns the row whose goods are on sale now, or null while the shop is closed.
     const LegionWarShopTypeConfig* periodNow() const;
-    int64_t overTime() const;
+    int64_t overTime() const;  // server time at which the shop opens or closes next; 0 after the last goods
     template <class Goods>
     void buy(WarFighter& self, const auto& request, auto& reply, std::map<int, int>& bought);
+    // Resources for the war go into the player's stores, even above their limits. Other items, such as diamonds, are
+    // given as usual.
     ItemCounts give(WarFighter& self, const ItemCounts& items);
     bool isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) const;
     void addRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list,

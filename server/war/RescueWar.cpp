@@ -39,7 +39,6 @@ RescueWar::RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions)
     for (const auto& [id, city] : m_cities) makeGarrison(id, isMainCity(id) ? 9000 : 1200 + id * 37 % 5 * 500);
     m_newCities.clear();
     m_newTroops.clear();
-    m_nextMove = m_id;
 }
 void RescueWar::equip(WarFighter& self) { self.own.set_max_count(kSquads); }
 
