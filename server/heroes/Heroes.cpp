@@ -12,7 +12,7 @@
 #include "proto/type2.pb.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/heroes/HeroUtil.h"
-#include "war/OwnRealm.h"
+#include "war/Wars.h"
 
 // The list of the lord's heroes: new heroes and the reset of a hero. The other files in this folder contain the rules
 // for single features, such as equipment or recruiting.

@@ -19,7 +19,7 @@
 #include "shared/items/ItemConfig.h"
 #include "shared/lord/PlayerFields.h"
 #include "shared/lord/PlayerTables.h"
-#include "war/OwnRealm.h"
+#include "war/Wars.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "shared/lord/FunctionNoticeTables.h"
 #include "shared/lord/PlayerTables.h"
 #include "territory/Buildings.h"
-#include "war/OwnRealm.h"
+#include "war/Wars.h"
 
 namespace {
 

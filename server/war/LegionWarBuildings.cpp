@@ -90,7 +90,7 @@ void LegionWarBuildings::tick() {
             const int64_t work = std::min(workOf(helpers[i]), missingWork(city, i));
             m_war.change(city).set_jianshedu(city.jianshedu() + work);
             const msg::legiontroop& troop = m_war.troop(helpers[i].troop_id());
-            // Players who have paid diamonds get twice as many m_war.points.
+            // Players who have paid diamonds get twice as many points.
             m_war.points.add(troop.role_id(), LegionIntegralType::kLegionBuild, helpers[i].is_rate() ? 2 * work : work);
             if (const WarFighter* player = m_war.playerOf(troop)) player->count(ProgressType::kWarCityHelped, 0, 1);
             m_war.disband(troop);

@@ -1,4 +1,4 @@
-#include "war/Realm.h"
+#include "war/OwnRealm.h"
 
 #include "Commands.h"
 #include "Storage.h"
@@ -10,10 +10,6 @@
 #include "items/Items.h"
 #include "shared/contests/MatchingConfig.h"
 #include "shared/heroes/HeroUtil.h"
-#include "war/EmperorWar.h"
-#include "war/LegionWar.h"
-#include "war/OwnRealm.h"
-#include "war/RescueWar.h"
 #include "war/Wars.h"
 
 namespace {
@@ -21,9 +17,6 @@ namespace {
 struct OwnRealm {
     int64_t food = 0, silver = 0;  // what he has brought to the map
     SAVED_AS("OwnRealm", food, silver);
-};
-struct MapUpdate {
-    bool isDue = false;
 };
 // In older versions, each player had a map of his own. Players who were on one leave it at login and get their items
 // back.
@@ -88,8 +81,6 @@ void endRealm(Peer& peer) {
     setAttrs(peer, {{PlayerAttr::map_id, 0}, {PlayerAttr::map_type, 0}});
 }
 
-void updateMaps(Peer& peer) { peer.role().state<MapUpdate>().isDue = true; }
-
 namespace {
 
 using namespace msg;
@@ -145,17 +136,7 @@ const RoleRule lost(
         endRealm(peer);
         if (isMatch) drawMatch(peer);
     },
-    [](Peer& peer) {
-        if (!std::exchange(peer.role().state<MapUpdate>().isDue, false)) return;
-        const auto update = [lord = lordOf(peer)](const auto& wars) {
-            for (const auto& war : wars.all()) war->updatePlayer(lord);
-        };
-        update(wars<LegionWar>());
-        update(wars<RescueWar>());
-        update(wars<Realm>());
-        if (realmOf(peer)) peer.send(heroStatesOf(peer));
-    },
-    RoleRule::kRunsFirst);
+    nullptr, RoleRule::kRunsFirst);
 
 // --- for developers and roads
 
@@ -181,14 +162,6 @@ const Command approach("world_ask",
 
 }  // namespace
 
-// Ends a match for the players whose result is decided, also if they are offline. For the war for the throne, see
-// leaveThrone().
-void Realm::endFinishedMatches() {
-    for (const auto& entry : m_players) {
-        runGuarded([this, &one = entry.second] {
-            const std::optional<End> how = one.isHere ? end(one) : std::nullopt;
-            if (how)
-                asPlayer(one.id, [&](Peer& peer) { isForThrone() ? leaveThrone(peer, *how) : endMatch(peer, *how); });
-        });
-    }
+void sendHeroStates(Peer& peer) {
+    if (realmOf(peer)) peer.send(heroStatesOf(peer));
 }

@@ -11,7 +11,6 @@ RealmPlayer asRealmPlayer(Peer&);  // a new record for Realm::Setup
 inline constexpr int kSilver = 108, kFood = 109;
 void enterRealm(Peer& peer, Realm& realm);
 void endRealm(Peer& peer);  // ends the match or war for this player only
-// Within a second, updates the player's heroes and his name on the maps of all matches and wars. Call this when they
-// may have changed. It also sends the states of his heroes again: after getting a hero's data, the client may mark him
-// as free, although he is in a town or on a march.
-void updateMaps(Peer& peer);
+// After getting a hero's data, the client may mark him as free, although he is in a town or on a march. Does nothing if
+// the player is on no map.
+void sendHeroStates(Peer& peer);

@@ -10,6 +10,7 @@
 #include "account/Servers.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
+#include "contests/MatchTeam.h"
 #include "legion/Legions.h"
 #include "lord/Looks.h"
 #include "shared/heroes/HeroUtil.h"
@@ -385,6 +386,18 @@ void Realm::tick() {
 // A match ends when all players have left. The war for the throne continues until its time is over (EmperorWar.cpp).
 bool Realm::isOver() const {
     return !isForThrone() && std::ranges::none_of(m_players, [](const auto& entry) { return entry.second.isHere; });
+}
+
+// Ends a match for the players whose result is decided, also if they are offline. For the war for the throne, see
+// leaveThrone().
+void Realm::endFinishedMatches() {
+    for (const auto& entry : m_players) {
+        runGuarded([this, &one = entry.second] {
+            const std::optional<End> how = one.isHere ? end(one) : std::nullopt;
+            if (how)
+                asPlayer(one.id, [&](Peer& peer) { isForThrone() ? leaveThrone(peer, *how) : endMatch(peer, *how); });
+        });
+    }
 }
 
 // Returns the highest number of towns that the player or one of his allies holds, because allies share their place.

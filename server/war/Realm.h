@@ -263,7 +263,7 @@ private:
     void tickAnswers();
     void tickApproaches(RealmPlayer& self);
     void withdrawOffers(const RealmPlayer& self);
-    void endFinishedMatches();  // for the players whose match is over (OwnRealm.cpp)
+    void endFinishedMatches();  // for the players whose match is over
 
     Setup m_setup;
     WarRandom m_random{m_setup.seed};

@@ -87,3 +87,7 @@ template <class War>
 Wars<War>& wars() {
     return World::instance().states.get<Wars<War>>();
 }
+
+// Within a second, updates the player's heroes and his name on the maps of all matches and wars. Call this when they
+// may have changed.
+void updateMaps(Peer& peer);
