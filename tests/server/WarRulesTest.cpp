@@ -94,6 +94,15 @@ protected:
 
 }  // namespace
 
+// The parts of the war are saved in the same record. A name that occurs twice would lose a value.
+TEST_F(WarRulesTest, SavedFieldsHaveDifferentNames) {
+    std::map<std::string, int> names;
+    const auto count = [&names](const std::string& name, const auto&) { ++names[name]; };
+    war().eachField(count);
+    EXPECT_TRUE(names.contains("m_refills"));
+    for (const auto& [name, times] : names) EXPECT_EQ(times, 1) << name;
+}
+
 TEST_F(WarRulesTest, MinesAtLargeCavesGetMoreOre) {
     constexpr int kSmall = 5, kLarge = 22;
     const int64_t small = city(kSmall).ore_num(), large = city(kLarge).ore_num();
