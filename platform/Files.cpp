@@ -14,7 +14,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-// Roads expect the values of the sample tables. tests/support/main.cpp says more.
+// Roads expect the values of the sample tables, so tests and tools/road set SAMPLES. tests/support/main.cpp says more.
 std::vector<std::string> installedFolders() {
     if (std::getenv("SAMPLES")) return {"tests/data", "data"};
     return {"data"};
