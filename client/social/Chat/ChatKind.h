@@ -27,6 +27,7 @@ struct ChatKind {
 
     ChatKind(ChatType type, Info info);
     static const Info* find(ChatType type);  // null for plain text, and for kinds that no feature has registered
-    // Returns the record of a line, or an empty record if the content can't be read.
+    // Returns the record of a line, or an empty record if the content can't be read. Texts longer than 24 characters
+    // are cut, because they would fill the chat.
     static Json read(const std::string& content);
 };

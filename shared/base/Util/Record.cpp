@@ -219,7 +219,8 @@ const Json* Record::find(const Json& record, std::string_view key) { return find
 std::string Record::textOr(const Json& record, const std::string& key, std::string otherwise) {
     const auto value = record.find(key);
     if (value == record.end() || value->is_null()) return otherwise;
-    return value->is_string() ? value->get<std::string>() : value->dump();
+    if (value->is_string()) return value->get<std::string>();
+    return value->is_structured() ? otherwise : value->dump();
 }
 
 bool Record::set(Json& record, std::string_view key, Json value) {
@@ -279,5 +280,12 @@ std::string Record::dump(const Json& record) { return dumpRecord(record, 0); }
 
 std::optional<Json> Record::read(std::string_view text) {
     constexpr size_t kLongest = 64 * 1024;
-    return text.size() > kLongest ? std::nullopt : Reader(text).all();
+    if (text.size() > kLongest) return std::nullopt;
+    std::optional<Json> record = Reader(text).all();
+    try {
+        if (record) static_cast<void>(record->dump());
+    } catch (const Json::exception&) {  // a text isn't valid UTF-8
+        return std::nullopt;
+    }
+    return record;
 }

@@ -26,7 +26,7 @@ T valueOr(const Map& record, const std::string& key, T otherwise) {
         return otherwise;
     }
 }
-// Like valueOr(), for texts. A value of another type is converted to text.
+// Like valueOr(), for texts. Numbers are converted to text.
 std::string textOr(const Json& record, const std::string& key, std::string otherwise = {});
 // Sets a value; null removes the key. Returns false if `record` is neither a map nor a list.
 bool set(Json& record, std::string_view key, Json value);
@@ -41,7 +41,8 @@ std::string tostring(const Json& record);
 std::string dump(const Json& record);
 
 // Reads the format of tostring(), also if a person has written it: {1, 2; name = "a", [7] = {true}}. A map with the
-// keys 1 to n becomes a list. Texts that contain anything but data, are too long or are nested too deeply are refused.
+// keys 1 to n becomes a list. Returns nothing if the text contains anything but data, is too long, is nested too deeply
+// or isn't valid UTF-8, also after an escape such as "\255".
 std::optional<Json> read(std::string_view text);
 
 }  // namespace Record

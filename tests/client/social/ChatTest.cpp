@@ -192,6 +192,15 @@ TEST_F(ChatTest, ChatAcceptsMalformedRecords) {
     }
 }
 
+TEST_F(ChatTest, RecordsOfOtherPlayersDoNotBreakOrFillChannel) {
+    const std::string text(600, 'a');
+    for (const std::string& name : {std::string("{\"\\255\"}"), "\"" + text + "\"", "{\"" + text + "\"}"}) {
+        SCOPED_TRACE(name);
+        say(Channel::kWorld, 8, "{[\"groupName\"]=" + name + "}", ChatType::kApplyGroup);
+        EXPECT_LT(chat().getChatList(Channel::kWorld).back().getRichText().size(), 100);
+    }
+}
+
 TEST_F(ChatTest, LineBreaksOfOtherPlayersDoNotFillChannel) {
     say(Channel::kWorld, 8, "a\n\n\nb");
     say(Channel::kWorld, 8, "{[\"groupName\"]=\"a\\n\\n\\nb\"}", ChatType::kApplyGroup);

@@ -141,9 +141,10 @@ TEST(RecordTest, ReadRefusesCodeAndBrokenData) {
               (Json{{"1", 1}, {"2", 16}, {"3", {{"done", true}}}, {"9", "x"}}));
     EXPECT_EQ(Record::read(" -1.5e2 "), Json(-150.0));
     const std::string deep(100'000, '{');
-    for (const std::string& text : {std::string("os.exit()"), std::string("{a = b}"), std::string("{1, 2"),
-                                    std::string("1 2"), std::string("{[true]=1}"), std::string("0x-5"),
-                                    std::string("\"open"), std::string("-"), std::string(), deep, deep.substr(0, 100)})
+    for (const std::string& text :
+         {std::string("os.exit()"), std::string("{a = b}"), std::string("{1, 2"), std::string("1 2"),
+          std::string("{[true]=1}"), std::string("0x-5"), std::string("\"open"), std::string("-"), std::string(), deep,
+          deep.substr(0, 100), std::string("{'\\255'}"), std::string("{['\xE5']=1}")})
         EXPECT_FALSE(Record::read(text)) << text.substr(0, 20);
 }
 
