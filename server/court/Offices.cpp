@@ -9,11 +9,11 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
+#include "Util/TextCheck.h"
 #include "activities/Missions.h"
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "legion/Legions.h"
-#include "platform/Utf8.h"
 #include "proto/OfficialPosition.pb.h"
 #include "shared/account/CoinConfig.h"
 #include "shared/court/OfficialTables.h"
@@ -303,12 +303,10 @@ void pay(Peer& peer, int price) {
 }
 
 const Rule proclaim([](Peer& peer, const msg::msgc13301& request, msg::msgs13301& reply) {
-    constexpr int kLongest = 2, kBytes = 3;  // kLongest: characters of the name; kBytes: bytes of a Chinese character
     needEmperor(peer);
     Court& all = court();
     const std::string& name = request.country_code();
-    const int length = Utf8::count(name);
-    if (length < 1 || length > kLongest || name.size() != size_t(length) * kBytes) refuse(kBadName);
+    if (!isCountryName(name)) refuse(kBadName);
     if (all.names < 1) refuse(kNothingLeft);
     const auto& prices = CountryNameConfig::rows();
     pay(peer, prices[prices.size() - static_cast<size_t>(all.names)].cost);

@@ -73,7 +73,8 @@ TEST_F(ServerTest, EmperorCanConferJailAndNameCountry) {
     EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code: 该官职现在不能册封或罢免")
         << "three times in all";
 
-    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"AB\""), "err_code: 国号为一至两个汉字");
+    for (const std::string name : {"", "AB", "大汉朝", "\u200B"})  // the last one is invisible
+        EXPECT_EQ(ask<msg::msgc13301>("country_code: \"" + name + "\""), "err_code: 国号为一至两个汉字") << name;
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc13301>("country_code: \"蜀\"");  // the first name is free
     const auto country = get<msg::msgs13301, msg::msgc13301>("country_code: \"蜀汉\"").country_code_info();

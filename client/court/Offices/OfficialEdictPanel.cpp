@@ -88,10 +88,8 @@ void OfficialEdictPanel::refresh() {
 }
 
 void OfficialEdictPanel::proclaim() {
-    constexpr int kLongest = 2;
     const std::string name = need<TextInput>("silk.kcreate.input").getString();
-    const int length = Utf8::count(name);
-    if (length < 1 || length > kLongest || filterSpecChars(name, true) != name) {
+    if (!isCountryName(name)) {
         g_scene->showTipByKey("Official_TipStr_8");
         return;
     }

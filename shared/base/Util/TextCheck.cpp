@@ -72,3 +72,8 @@ TextFault findDescriptionFault(std::string_view text) {
     if (Utf8::count(text) > kLongest) return TextFault::kLong;
     return checkInvalidAscill(text, true) ? TextFault::kInvalid : TextFault::kNone;
 }
+
+bool isCountryName(std::string_view name) {
+    constexpr int kLongest = 2;
+    return !name.empty() && Utf8::count(name) <= kLongest && filterSpecChars(name, true) == name;
+}

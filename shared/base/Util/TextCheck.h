@@ -17,6 +17,7 @@ enum class TextFault {
 // too.
 TextFault findNameFault(std::string_view name);
 TextFault findDescriptionFault(std::string_view text);
+bool isCountryName(std::string_view name);  // true for one or two Chinese characters
 
 // Removes everything but letters, digits and Chinese characters. With `onlyChinese`, only Chinese characters stay.
 std::string filterSpecChars(std::string_view text, bool onlyChinese = false);
