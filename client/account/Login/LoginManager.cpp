@@ -4,6 +4,7 @@
 #include <cctype>
 #include <nlohmann/json.hpp>
 
+#include "EventBook/ActivityTrailer.h"
 #include "LogError.h"
 #include "Login/ReloginUI.h"
 #include "Login/ResourceUpdate.h"

@@ -17,8 +17,6 @@ inline constexpr Event<> login_login_server{"login_login_server"};  // the accou
 // Sent twice: after the role login, and after the initial data has arrived.
 inline constexpr Event<> enter_game_server{"enter_game_server"};
 inline constexpr Event<> create_role{"create_role"};
-// Updates the red dot of the event book (事件簿).
-inline constexpr Event<> activity_trailer_state_changed{"activity_trailer_state_changed"};
 
 struct LoginObserver {
     virtual void onConnectLoginServer(bool /*succeeded*/) {}  // called only for failures

@@ -6,7 +6,11 @@
 #include <utility>
 #include <vector>
 
+#include "EventDispatcher.h"
 #include "Metadatas/TableRows.h"
+
+// The player has opened a page of the event book, or has logged in.
+inline constexpr Event<> activity_trailer_state_changed{"activity_trailer_state_changed"};
 
 // The entries of the event book (事件簿), which announce wars, activities and a merge of servers.
 struct EventListConfig : Table<EventListConfig> {

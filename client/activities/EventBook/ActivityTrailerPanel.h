@@ -5,9 +5,6 @@
 #include "Home/MenuButton.h"
 #include "NodeUI.h"
 
-// The player has opened a page of the event book, or has logged in.
-inline constexpr Event<> activity_trailer_state_changed{"activity_trailer_state_changed"};
-
 // The event book (事件簿), with a tab for each entry.
 class ActivityTrailerPanel : public Dialog {
 public:
