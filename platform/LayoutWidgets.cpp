@@ -14,7 +14,6 @@
 #include "platform/Layout.h"
 #include "platform/Palette.h"
 #include "platform/ScrollView.h"
-#include "platform/Skeleton.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
@@ -302,12 +301,6 @@ LayoutWidget makeField(LayoutElement& e, const Node&) {
     return {.node = field, .fillsWidth = true, .fillsHeight = true};
 }
 
-LayoutWidget makeSkeleton(LayoutElement& e, const Node&) {
-    auto figure = std::make_shared<Skeleton>(e.text("figure"));
-    figure->play(e.text("action", "animation"), true);
-    return {figure};
-}
-
 LayoutWidget makeColorLayer(LayoutElement& e, const Node&) {
     auto layer = std::make_shared<ColorLayer>(colorOf(e.color("color", "000000")), e.number("opacity", 255));
     layer->setAnchorPoint({0.5f, 0.5f});
@@ -422,7 +415,6 @@ const std::map<std::string_view, Make>& elements() {
         {"Background", makeBackground},
         {"Art", makeArt},
         {"Field", makeField},
-        {"Skeleton", makeSkeleton},
         {"RedDot",
          [](LayoutElement&, const Node&) {
              return LayoutWidget{

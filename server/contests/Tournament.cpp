@@ -5,7 +5,6 @@
 #include <span>
 #include <tuple>
 
-#include "Commands.h"
 #include "ServerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -318,20 +317,14 @@ void describe(const std::vector<msg::msgformation>& lineUps, auto& reply) {
     reply.mutable_formation_list()->Assign(lineUps.begin(), lineUps.end());
 }
 
-std::vector<msg::msgformation> strongest(Peer& peer) { return strongestLineUps<msg::msgformation>(peer, kTroops); }
-
-// Sends the player his state in the tournament. If he hasn't chosen line-ups yet, the message contains his strongest
-// heroes as a suggestion.
-void sendState(Peer& peer) {
-    msg::msgs14600 reply;
+// If the player hasn't chosen line-ups yet, the reply contains his strongest heroes as a suggestion.
+const Rule state([](Peer& peer, const msg::msgc14600&, msg::msgs14600& reply) {
     const int64_t week = thisMonday();
     reply.set_is_signup(takesPart(peer, week));
     reply.set_battle_index(isEntrant(peer, week) ? kPlayersZone : 0);
     const auto& chosen = lordIn(peer).lineUps;
-    describe(chosen.empty() ? strongest(peer) : chosen, reply);
-    peer.send(reply);
-}
-const Rule state([](Peer& peer, const msg::msgc14600&) { sendState(peer); });
+    describe(chosen.empty() ? strongestLineUps<msg::msgformation>(peer, kTroops) : chosen, reply);
+});
 
 const Rule signUp([](Peer& peer, const msg::msgc14601& request, msg::msgs14601& reply) {
     const int64_t week = thisMonday();
@@ -492,14 +485,6 @@ const Rule replay([](Peer&, const msg::msgc14606& request, msg::msgs14606& reply
     const msg::MSGReport* report = findIn(allFights().reports, request.report_id());
     if (!report) refuse(kNoMatch);
     *reply.mutable_report_detail() = *report;
-});
-
-// ---------------------------------------------------------------- for developers
-
-// Sets five line-ups with the lord's strongest heroes.
-const Command lineUps("tournament_lineups", [](Peer& peer) {
-    lordIn(peer).lineUps = strongest(peer);
-    sendState(peer);
 });
 
 }  // namespace

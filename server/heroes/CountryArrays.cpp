@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <set>
 
-#include "Commands.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
@@ -42,18 +41,6 @@ const Rule activate([](Peer& peer, const msg::msgc13601& request, msg::msgs13601
     if (!isNext || !isReached(peer, *row)) refuse(kConditionNotMet);
     peer.role().state<Arrays>().activated.insert(row->id);
     countMission(peer, ProgressType::kCountryArrayLit);
-});
-
-// Command for developers: activates achievements until each country has at least this number of souls.
-const Command souls("souls", [](Peer& peer, int wanted) {
-    std::set<int>& activated = peer.role().state<Arrays>().activated;
-    activated.clear();
-    for (const auto& row : GameArrayData::Achievement::rows()) {
-        if (arraysOf(peer).getSoulNum(row.country) < wanted) activated.insert(row.id);
-    }
-    msg::msgs13600 all;
-    for (const int id : activated) all.add_id(static_cast<uint32_t>(id));
-    peer.send(all);
 });
 
 const HeroBonus strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
