@@ -61,7 +61,9 @@ const Command recharge("recharge", buy);
 
 // Items that contain a pack of diamonds.
 const ItemUse cards(ItemCommonType::kChongZhiKa, [](Peer& peer, const ItemConfig& item, const msg::msgc10603& request) {
-    const std::map<int, int> products{{9041, 1}, {9042, 2}, {9043, 4}};
+    constexpr int kSmall = 9041, kMiddle = 9042, kLarge = 9043;     // rows of ItemConfig
+    constexpr int kSmallPack = 1, kMiddlePack = 2, kLargePack = 4;  // rows of ShopConfig
+    const std::map<int, int> products{{kSmall, kSmallPack}, {kMiddle, kMiddlePack}, {kLarge, kLargePack}};
     for (int64_t i = 0; i < request.num(); ++i) buy(peer, products.at(item.id));
     return ItemCounts();
 });

@@ -9,13 +9,15 @@
 // Purchases for real money. The command "recharge 8" buys a product, a row of ShopConfig. The server adds the diamonds
 // of the product. A feature that sells something else registers a Product:
 //
-//   const Product cards({8, 9, 10}, [](Peer& peer, const ShopConfig& card) { ... });
+//   const Product cards({kSilverCard}, [](Peer& peer, const ShopConfig& card) { ... });
 //
 // The function runs after the diamonds have been added, but before the client gets the message about the purchase.
 struct Product {
     using Deliver = std::function<void(Peer&, const ShopConfig&)>;
     Product(const std::vector<int>& ids, Deliver deliver);
 };
+
+inline constexpr int kSilverCard = 8, kGoldCard = 9, kSupremeCard = 10;  // rows of ShopConfig
 
 // yuanPaidSince() and diamondsSpentSince() return what the player has paid or spent since the beginning of the day that
 // contains the server time `time`. With 0, all days count.

@@ -10,7 +10,8 @@ struct Redeemed {
     SAVED_AS("Redeemed", isDone);
 };
 const Rule redeem([](Peer& peer, const msg::msgc10212& request, msg::msgs10212& reply) {
-    constexpr int kInvalidCode = 10012, kDecree = 1001, kCount = 5;
+    constexpr int kInvalidCode = 10012, kCount = 5;
+    constexpr int kDecree = 1001;  // row of ItemConfig
     bool& isDone = peer.role().state<Redeemed>().isDone;
     if (request.code() != "TAOYUAN" || std::exchange(isDone, true)) refuse(kInvalidCode);
     giveItems(peer, {{kDecree, kCount}});

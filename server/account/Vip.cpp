@@ -96,7 +96,7 @@ const Rule gift([](Peer& peer, const msg::msgc10218& request, msg::msgs10218&) {
     taken.Add(request.id());
 });
 
-const Product cards({8, 9, 10}, [](Peer& peer, const ShopConfig& product) {
+const Product cards({kSilverCard, kGoldCard, kSupremeCard}, [](Peer& peer, const ShopConfig& product) {
     if (const VipConfig* card = findIn(VipConfig::rows(), product.id, &VipConfig::product))
         addMembership(peer, card->id);
 });

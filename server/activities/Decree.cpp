@@ -17,8 +17,9 @@
 namespace {
 
 constexpr AchieveType kTask = AchieveType::kDecree;
-constexpr int kPass = NewActivityType::kDecreeTask, kProduct = 52, kTasksADay = 10;
-constexpr int kBought = 2;  // the track of rewards that the player must buy
+constexpr int kPass = NewActivityType::kDecreeTask, kTasksADay = 10;
+constexpr int kProduct = 52;  // row of ShopConfig
+constexpr int kBought = 2;    // the track of rewards that the player must buy
 
 struct Decree {
     int points = 0;

@@ -7,10 +7,7 @@
 
 namespace {
 
-enum Id {
-    kInvestment = 11,
-    kCards = 120
-};
+constexpr int kInvestment = 11, kCards = 120;  // rows of ActivityTypeConfig
 
 // `plans`: when the lord bought each plan. `cards`: when his last card of each kind begins. A card that was bought in
 // advance begins in the future.
@@ -51,7 +48,7 @@ const Rule cardState([](Peer& peer, const msg::msgc12023& request, msg::msgs1202
     }
 });
 
-const Product cardSale({8, 9, 10}, [](Peer& peer, const ShopConfig& product) {
+const Product cardSale({kSilverCard, kGoldCard, kSupremeCard}, [](Peer& peer, const ShopConfig& product) {
     const MonthlyCardConfig* card = findIn(MonthlyCardConfig::rows(), product.id, &MonthlyCardConfig::product);
     int64_t& begin = peer.role().state<Funds>().cards[card->id];
     if (holds(peer, *card)) {

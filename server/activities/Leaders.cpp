@@ -20,7 +20,8 @@
 namespace {
 
 using namespace NewActivityType;
-constexpr int kSecondWeek = 57, kMatchDay = 7, kDays = 7;
+constexpr int kSecondWeek = 57;  // row of ActivityTypeConfig
+constexpr int kMatchDay = 7, kDays = 7;
 
 const SecondWeekDayRankingConfig* dayOf(int ranking) {
     return findIn(SecondWeekDayRankingConfig::rows(), ranking, &SecondWeekDayRankingConfig::activity_id);

@@ -18,6 +18,7 @@ namespace {
 
 enum Id {
     kFirstPay = 1,
+    kLogins = 2,
     kGrowthFund = 3,
     kTotalPay = 4,
     kDailyPay = 5,
@@ -26,7 +27,7 @@ enum Id {
     kHeroes = 14,
     kZonePay = 118,
     kLegions = 119
-};
+};  // rows of ActivityTypeConfig
 constexpr int kLegionDays = 7;
 
 // ---------------------------------------------------------------- levels and days
@@ -43,9 +44,10 @@ const Rule levelState([](Peer& peer, const msg::msgc12006& request, msg::msgs120
 int loginDays(Peer& peer) {
     return static_cast<int>(serverDay(now()) - serverDay(peer.role().info.role_create_time()) + 1);
 }
-const Activity logins({.id = 2, .rewards = rewardsOf<TotalLoginConfig>([](Peer& peer, const TotalLoginConfig& row) {
-                                    return loginDays(peer) >= row.day;
-                                })});
+const Activity logins({.id = kLogins,
+                       .rewards = rewardsOf<TotalLoginConfig>([](Peer& peer, const TotalLoginConfig& row) {
+                           return loginDays(peer) >= row.day;
+                       })});
 const Rule loginState([](Peer& peer, const msg::msgc12001& request, msg::msgs12001& reply) {
     describeActivity(peer, request.activity_id(), reply);
     reply.set_days(loginDays(peer));

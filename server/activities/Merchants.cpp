@@ -14,7 +14,8 @@
 namespace {
 
 using namespace NewActivityType;
-constexpr int kSoldOut = 11530, kPriceChanged = 11531, kSilk = 124;
+constexpr int kSoldOut = 11530, kPriceChanged = 11531;
+constexpr int kSilk = 124;  // row of ItemConfig
 
 const Activity tuesday({.id = kWestShop1, .window = weekly(3, 2000, 2030), .days = 1});
 const Activity thursday({.id = kWestShop2, .window = weekly(5, 2000, 2030), .days = 1});

@@ -18,6 +18,7 @@
 #include "proto/Activity1.pb.h"
 #include "proto/Group.pb.h"
 #include "shared/activities/AchieveTables.h"
+#include "shared/activities/ActivityTypes.h"
 #include "shared/items/PlanTables.h"
 #include "shared/items/WarBoxConfig.h"
 #include "war/LegionWarRules.h"
@@ -435,7 +436,7 @@ void makeOffer(Peer& peer) {
     peer.send(describeOffer(peer));
 }
 const Command offer("offer", makeOffer);
-const Activity offerTime({.id = 55, .window = always});
+const Activity offerTime({.id = NewActivityType::kLimitedTimePreferential, .window = always});
 
 // ---------------------------------------------------------------- gifts
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kGifts = 7, kHero = 121;
+constexpr int kGifts = 7, kHero = 121;  // rows of ActivityTypeConfig
 
 struct Presence {
     int64_t seconds = 0, seen = 0;  // `seen`: the time until which `seconds` has been counted

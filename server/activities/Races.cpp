@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kPromotion = 13, kLevelRace = 23, kTierRace = 24;
+constexpr int kPromotion = 13, kLevelRace = 23, kTierRace = 24;  // rows of ActivityTypeConfig
 
 const Activity promotion({.id = kPromotion,
                           .window = always,

@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int kFestival = 58, kDays = 7;
+constexpr int kFestival = 58;  // row of ActivityTypeConfig
+constexpr int kDays = 7;
 
 template <class Row>
 bool isOpen(Peer& peer, const Row& row) {

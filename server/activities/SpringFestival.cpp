@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kBoxes = 53, kBlessings = 54;
+constexpr int kBoxes = 53, kBlessings = 54;  // rows of ActivityTypeConfig
 
 // ---------------------------------------------------------------- boxes
 

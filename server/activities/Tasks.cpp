@@ -1,6 +1,7 @@
 #include "account/Login.h"
 #include "activities/Activities.h"
 #include "contests/Tier.h"
+#include "shared/activities/ActivityTypes.h"
 #include "shared/activities/OpenTaskConfig.h"
 
 // Activities whose tasks are in OpenTaskConfig. The one of the second week is in Leaders.cpp.
@@ -8,7 +9,8 @@
 namespace {
 
 using Tasks = Activity::Tasks;
-constexpr int kGoals = 9, kTigerTally = 9181;
+constexpr int kGoals = 9, kNewYear = 19, kLanterns = 21, kDaily = 122, kKingTrial = 123;  // rows of ActivityTypeConfig
+constexpr int kTigerTally = 9181;                                                         // row of ItemConfig
 
 // An exchange of a festival is open for one day. An exchange of the opening goals (开服目标) stays open from its day
 // on.
@@ -28,17 +30,17 @@ const Activity goals({.id = kGoals,
                       .tasks = Tasks::Ever,
                       .tokens = {kTigerTally},
                       .lastExchanges = bestFirst});
-const Activity newYear({.id = 19, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
-const Activity lanterns({.id = 21, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
-const Activity spending({.id = 70, .window = firstDays(7), .tasks = Tasks::WhileItRuns});
-const Activity dailyRecharge({.id = 71, .window = firstDays(7), .tasks = Tasks::Today});
-const Activity seasonRecharge({.id = 116,
+const Activity newYear({.id = kNewYear, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
+const Activity lanterns({.id = kLanterns, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
+const Activity spending({.id = NewActivityType::kCumulative, .window = firstDays(7), .tasks = Tasks::WhileItRuns});
+const Activity dailyRecharge({.id = NewActivityType::kDailyRecharge, .window = firstDays(7), .tasks = Tasks::Today});
+const Activity seasonRecharge({.id = NewActivityType::kSeasonRecharge,
                                .window = [](Peer&,
                                             int) { return ActivityWindow{matchSeason().begin, matchSeason().end}; },
                                .days = 30,
                                .tasks = Tasks::WhileItRuns});
-const Activity daily({.id = 122, .window = byCalendar, .tasks = Tasks::Today});
-const Activity kingTrial({.id = 123,
+const Activity daily({.id = kDaily, .window = byCalendar, .tasks = Tasks::Today});
+const Activity kingTrial({.id = kKingTrial,
                           .window = [](Peer&, int) -> std::optional<ActivityWindow> {
                               const int64_t begin = mergerTime();
                               if (begin == 0) return std::nullopt;

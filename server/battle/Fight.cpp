@@ -21,7 +21,8 @@
 
 namespace {
 
-constexpr int kWall = 1000, kBeastPos = 8;
+constexpr int kWall = 1000;  // row of HeroConfig
+constexpr int kBeastPos = 8;
 constexpr int kMaxAnger = 4;
 constexpr int64_t kPause = 2000, kAftermath = 2000;  // milliseconds for a usual turn, and for the last one
 // Factor for the damage of attacks. A larger factor makes fights shorter.
@@ -40,7 +41,7 @@ enum Buff {
     kHealing = 1007,
     kStunned = 10001,
     kSilenced = 10002
-};
+};  // rows of BuffConfig
 
 // Skills of treasures (法宝) that have rules of their own in fights. The id in SkillConfig consists of this number and
 // one more digit from 1 to 6, which rises with the treasure's stars.

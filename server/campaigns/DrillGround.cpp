@@ -182,7 +182,8 @@ const RoomWar hunt(TeamType::kWarTeam, kBeastCampaign,
                             return side;
                         },
                     .win = [](Peer& peer, const Room& room) -> RoomRewards {
-                        constexpr int kSouls = 302, kCount = 100;
+                        constexpr int kSouls = 302;  // row of ItemConfig
+                        constexpr int kCount = 100;
                         beastsOf(peer)[room.copyLevel] = true;
                         const int count = kCount * MythicalCampaignConfig::find(room.copyLevel)->hard;
                         const bool isOwner = room.ownerId == peer.role().id;

@@ -14,6 +14,7 @@
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "proto/expedition.pb.h"
+#include "shared/activities/ActivityTypes.h"
 #include "shared/campaigns/ExpeditionTables.h"
 #include "shared/heroes/HeroTables.h"
 
@@ -22,7 +23,7 @@
 
 namespace {
 
-constexpr int kActivity = 115;
+constexpr int kActivity = NewActivityType::kExpedition;
 enum ErrorCode {
     kFallen = 14901,
     kBossStands = 14902,

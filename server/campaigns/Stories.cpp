@@ -24,7 +24,8 @@ enum ErrorCode {
     kNotReached = 10712,
     kNotOpen = 10713
 };
-constexpr int kTries = 6, kPurchases = 5, kAllStars = 3, kCampaign = 4;
+constexpr int kTries = 6, kPurchases = 5, kAllStars = 3;
+constexpr int kCampaign = 4;  // row of TeamCampaignConfig
 
 struct Stories {
     std::map<int, int> stars;             // by stage

@@ -29,7 +29,9 @@ enum ErrorCode {
     kNotOpen = 14711,
     kNotPassed = 14712
 };
-constexpr int kCoupon = 345, kPack = 53, kActive = 2, kFirstFoe = 6000;
+constexpr int kActive = 2, kFirstFoe = 6000;
+constexpr int kCoupon = 345;  // row of ItemConfig
+constexpr int kPack = 53;     // row of ShopConfig
 // Purpose of a fight: to pass the floor, or to beat the record for the lowest fight power.
 constexpr int kFloor = 1, kRecord = 2;
 

@@ -128,7 +128,8 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     result.set_score(after.score);
 
     // The basic reward depends on the number of towns, and on how long the player's lord survived.
-    constexpr int kMerit = 107, kBooks = 112, kMaxTownsPaid = 10;
+    constexpr int kMerit = 107, kBooks = 112;  // rows of ItemConfig
+    constexpr int kMaxTownsPaid = 10;
     const double stood = std::min(1.0, static_cast<double>(timeStood(peer)) / WorldRules::matchTime());
     const int towns = std::min(all.front().maxTowns, kMaxTownsPaid);
     msg::msgmapreward& reward = *result.mutable_reward();

@@ -88,7 +88,8 @@ const WorldRule evening(dayEnd, [] {
     places().yesterdaysFirstId = first.id;
 });
 const WorldRule night(newDay, [] {
-    constexpr int kGodOfWar = 101, kHisFrame = 201;
+    constexpr int kGodOfWar = 101;  // row of ImageConfig
+    constexpr int kHisFrame = 201;  // row of ImageEffectConfig
     asPlayer(valueIn(ladder.holders(), 1), [](Peer& first) {
         grantLook(first, PlayerEffectType::icon, kGodOfWar);
         grantLook(first, PlayerEffectType::effect, kHisFrame);
@@ -287,7 +288,7 @@ msg::MSGSuperCompeteReportList fightAll(const Rival& attacker, const Rival& defe
 }
 
 const Rule challenge([](Peer& peer, const msg::msgc13205& request, msg::msgs13205& reply) {
-    constexpr int kArenaCoin = 125, kPeakCoin = 161;
+    constexpr int kArenaCoin = 125, kPeakCoin = 161;  // rows of ItemConfig
     PeakLord& lord = lordIn(peer);
     const LineUps attack = lineUpsOf(peer, &PeakLord::attack);
     if (std::ranges::any_of(attack, [](const auto& lineUp) { return lineUp.card_list().empty(); }))

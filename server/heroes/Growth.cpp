@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int kNotWearable = 10605, kStarStone = 113;
+constexpr int kNotWearable = 10605;
 constexpr int64_t kBestQuality = 8;
 
 int64_t expOf(int64_t level) {
@@ -45,7 +45,7 @@ const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& 
     const int64_t stones = row->stone_cost, pieces = row->debris_cost;
     if (stones > 0 && hero.level() < row->level_limit) refuse(kConditionNotMet);
     const int piece = pieceOf(static_cast<int>(hero.type_id()));
-    refuseIf(spend(peer, {{kStarStone, stones}, {piece, pieces}}));
+    refuseIf(spend(peer, {{HeroUtil::kStarStoneItem, stones}, {piece, pieces}}));
     hero.set_starlv(target);
     countMission(peer, ProgressType::kHeroStar);
     *reply.mutable_card() = hero;
@@ -179,7 +179,7 @@ ItemCounts costOf(const msg::msghero& hero) {
     }
     const int pieceId = quality == kBestQuality ? pieceOf(static_cast<int>(hero.type_id())) : ItemId::kAnyPiece;
     if (pieceId == ItemId::kAnyPiece) pieces *= UniversalConfig::of(quality)->exchange_count;
-    return {{Item::heroExp, exp}, {kStarStone, stones}, {pieceId, pieces}};
+    return {{Item::heroExp, exp}, {HeroUtil::kStarStoneItem, stones}, {pieceId, pieces}};
 }
 const HeroReset growth([](Peer&, const msg::msghero& hero) { return costOf(hero); });
 

@@ -113,7 +113,7 @@ const Rule reset([](Peer& peer, const msg::msgc10416& request, msg::msgs10416& r
     auto& counters = stateOf(peer).list;
     if (counters.card_reset_times() > 0) {
         counters.set_card_reset_times(counters.card_reset_times() - 1);
-    } else if (spend(peer, {{kResetCard, 1}}) != 0) {  // without a reset card, the reset costs diamonds
+    } else if (spend(peer, {{HeroUtil::kHeroResetItem, 1}}) != 0) {  // without a reset card, the reset costs diamonds
         const int times = counters.gold_reset_times() + 1;
         const int64_t price = ResetHeroConfig::find(std::min(times, 5))->price;
         refuseIf(spend(peer, {{Item::diamond, price}}));

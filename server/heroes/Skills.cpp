@@ -26,7 +26,7 @@ struct SkillScore {
 
 // When the score is full, the lord gets a skill book of his choice.
 void addScore(Peer& peer, int points) {
-    constexpr int kBookOfChoice = 9106;
+    constexpr int kBookOfChoice = 9106;  // row of ItemConfig
     int64_t& score = peer.role().state<SkillScore>().score;
     score += points;
     const int64_t full = argOf("skill_jifen_limit");
@@ -89,7 +89,7 @@ const Rule openSlot([](Peer& peer, const msg::msgc10419& request, msg::msgs10419
 
 // The first transfer of a week is free. Later ones cost an item or, without it, diamonds.
 ItemCounts transferCostOf(Peer& peer) {
-    constexpr int kScroll = 130;
+    constexpr int kScroll = 130;  // row of ItemConfig
     const int times = thisWeek<SkillMoves>(peer).times;
     if (times == 0) return {};
     if (countOf(peer, kScroll) > 0) return {{kScroll, 1}};

@@ -22,8 +22,9 @@
 
 // The ids of the most common items.
 namespace Item {
-inline constexpr int gold = ItemId::kGold, diamond = ItemId::kDiamond, power = 103, lordExp = 104, heroExp = 105;
-}
+inline constexpr int gold = ItemId::kGold, diamond = ItemId::kDiamond;
+inline constexpr int power = 103, lordExp = 104, heroExp = 105;  // rows of ItemConfig
+}  // namespace Item
 
 // Item ids and counts. The item columns of tables convert to this type.
 struct ItemCounts : std::vector<std::pair<int, int64_t>> {

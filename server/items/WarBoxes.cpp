@@ -80,7 +80,7 @@ const Rule finish([](Peer& peer, const msg::msgc11218& request, msg::msgs11218& 
 
 // A box contains battle merit, and for each quality the fragments of one hero.
 ItemCounts contentsOf(const WarBoxConfig& box) {
-    constexpr int kMerit = 107;
+    constexpr int kMerit = 107;  // row of ItemConfig
     ItemCounts items{{kMerit, randomBetween(box.min_merit, box.max_merit)}};
     for (size_t i = 0; i < std::min(box.card_quality.size(), box.card_num.size()); ++i)
         addItems(items, drawPieces(box.card_quality[i], box.card_num[i]));

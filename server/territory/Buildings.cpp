@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int kMinute = 60, kDay = 86400;
-constexpr int kHall = 1;
+constexpr int kHall = 1;  // row of TerrBuildTypeConfig
 
 const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) {
     return TerrBuildConfig::of(building.id(), building.level() + more);
@@ -245,7 +245,7 @@ void openQueue(Territory& territory, int index, int64_t until) {
 }
 
 const Rule rent([](Peer& peer, const msg::msgc11503& request, msg::msgs11503& reply) {
-    constexpr int kRented = 2;
+    constexpr int kRented = 2;  // row of TerrBuildQueueConfig
     const TerrBuildQueueConfig& row = *TerrBuildQueueConfig::find(kRented);
     if (request.days() != 1 && request.days() != 7) refuse(kConditionNotMet);
     refuseIf(spend(peer, {{Item::diamond, request.days() == 7 ? row.seven_day : row.one_day}}));

@@ -118,7 +118,9 @@ int hire(Peer& peer, int& helps, int offer, bool isEngraver) {
 // --- fusions
 
 void drawBook(msg::skill_mix_msg& job, const InosculateSkillConfig& rule, const LuckyConfig& luck) {
-    constexpr int kOrdinary = 51000, kAdvanced = 61000, kPages = 61999, kPageCount = 5;
+    constexpr int kOrdinary = 51000, kAdvanced = 61000;  // rows of DropConfig
+    constexpr int kPages = 61999;                        // row of ItemConfig
+    constexpr int kPageCount = 5;
     const auto draw = [](WeightPairs weights, const WeightPairs& lucky) {
         weights.insert(weights.end(), lucky.begin(), lucky.end());
         return drawByWeight(weights);
@@ -223,7 +225,8 @@ const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453&
 
 // Gives the inscription to the player and returns its id.
 int collectInscription(Peer& peer) {
-    constexpr int kPositions = 8, kFirst = 120000, kChips = 308;
+    constexpr int kPositions = 8, kFirst = 120000;
+    constexpr int kChips = 308;  // row of ItemConfig
     msg::alabaster_mix_msg& job = smithyOf(peer).making;
     const std::vector<int> stones(job.mix_item_id_list().begin(), job.mix_item_id_list().end());
     const int appointed = InscriptionItemConfig::find(static_cast<int>(job.scroll_typeid()))->solt;

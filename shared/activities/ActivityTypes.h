@@ -61,7 +61,7 @@ inline constexpr int kFirstPay = 1, kLimitRecharge = 20, kYuanxiaoDraw = 22, kSi
                      kPhoneCardAd = 80, kActiveTable = 101, kWestShop1 = 102, kWestShop2 = 103, kWestShop3 = 104,
                      kWuDaoShop1 = 105, kWuDaoShop4 = 108, kScoreShop = 109, kBingFaRoulette = 110, kLimitRecruit = 111,
                      kAnimalTable = 112, kRedHeroTable = 113, kDecreeTask = 114, kExpedition = 115,
-                     kSeasonRecharge = 116, kHonorPay = 117;
+                     kSeasonRecharge = 116, kHonorPay = 117;  // rows of ActivityTypeConfig
 }
 
 enum class NewActivityState {
@@ -72,7 +72,7 @@ enum class NewActivityState {
 };
 
 // The item that pays in the score shop (积分商店).
-inline constexpr int kScoreShopCostItemId = 348;
+inline constexpr int kScoreShopCostItemId = 348;  // row of ItemConfig
 
 // The panel of the first wins (ActivityRookiePanel) doesn't pop up if the tutorial is running and hasn't passed step
 // kActRookieOpenGuideId, and the lord's level is at most kActRookieOpenLevel.

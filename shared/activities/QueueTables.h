@@ -63,7 +63,7 @@ struct ImpactChampionConfig : ActivityRow, Table<ImpactChampionConfig> {
 // Plan 2 costs gold coins, and its main reward is gold coins.
 struct InvestmentPlanConfig : ActivityRow, Table<InvestmentPlanConfig> {
     static constexpr int kCostGold = 300000;
-    static constexpr int kProduct = 81;  // the product that starts plan 1
+    static constexpr int kProduct = 81;  // row of ShopConfig that starts plan 1
     int plan = 0, day = 0;
     MORE_FIELDS(ActivityRow, named("Investment_type", plan), day);
 };

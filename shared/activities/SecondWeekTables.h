@@ -4,7 +4,7 @@
 
 // The tables of a lord's second week. The number of tokens of the first kind (欢乐锦球) in the bag opens rewards and
 // exchanges. Exchanges cost tokens of the second kind (狂欢锦球).
-inline constexpr int kSecondWeekKeyItemId1 = 277, kSecondWeekKeyItemId2 = 278;
+inline constexpr int kSecondWeekKeyItemId1 = 277, kSecondWeekKeyItemId2 = 278;  // rows of ItemConfig
 
 // The rewards for the leader of each day.
 struct SecondWeekDayRankingConfig : ActivityRow, Table<SecondWeekDayRankingConfig> {

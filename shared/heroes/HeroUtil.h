@@ -101,8 +101,8 @@ inline constexpr int kMaxHeroResetWithGold = 5;   // row of ResetHeroConfig with
 inline constexpr int kMaxPsvTransFreeTimes = 1;   // per week
 inline constexpr int kBuyAttrPointCost = 20;
 
-// Item ids.
-inline constexpr int kHeroExpItem = 105, kStarStoneItem = 113, kHeroResetItem = 123;
+// Items for heroes.
+inline constexpr int kHeroExpItem = 105, kStarStoneItem = 113, kHeroResetItem = 123;  // rows of ItemConfig
 constexpr int pieceOf(int heroId) { return heroId + 10000; }
 
 // The texts, colours and pictures of the values above. A text or file name is empty if there is none.

@@ -15,7 +15,7 @@
 // use these functions.
 namespace RefineWorth {
 
-inline constexpr int kFragment = 297;  // item id of 百工料, which can replace some materials
+inline constexpr int kFragment = 297;  // row of ItemConfig (百工料), which can replace some materials
 
 HeroRefine refineOf(const msg::msgrefinemen& record);
 

@@ -86,7 +86,7 @@ AttributeMap TacticsWorth::getTotalItemAttr(const Cards& cards, const HeroTactic
 // ---------------------------------------------------------------- tactics skill
 
 const TacticsSuitConfig& TacticsWorth::getConditionConfig() {
-    constexpr int kCondition = 1001;
+    constexpr int kCondition = 1001;  // row of TacticsSuitConfig
     return *TacticsSuitConfig::find(kCondition);
 }
 

@@ -2,10 +2,11 @@
 
 // Ids of items that several features use.
 namespace ItemId {
-inline constexpr int kGold = 101, kDiamond = 102;
+inline constexpr int kGold = 101, kDiamond = 102;  // rows of ItemConfig
 // Universal fragments (万能碎片), which the player can exchange for fragments of heroes.
-inline constexpr int kAnyPiece = 121;
-inline constexpr int kTurntableTicket = 500;  // 抽奖券, pays for a draw at the wheel of ActivityLivelyTurnTablePanel
+inline constexpr int kAnyPiece = 121;  // row of ItemConfig
+inline constexpr int kTurntableTicket =
+    500;  // row of ItemConfig (抽奖券), for the wheel of ActivityLivelyTurnTablePanel
 }  // namespace ItemId
 
 // Kinds of items that share a range of ids.

@@ -49,8 +49,8 @@ StoreKind::Limits limitsIn(int level) {
     return {now->second, (now == last ? now : std::next(now))->second};
 }
 
-constexpr int kSoul = 110, kMerit = 107, kSkillScroll = 168, kBeastSoul = 302, kStone = 307;
-constexpr int kToken = 118, kWarToken = 119;
+constexpr int kSoul = 110, kMerit = 107, kSkillScroll = 168, kBeastSoul = 302, kStone = 307;  // rows of ItemConfig
+constexpr int kToken = 118, kWarToken = 119;                                                  // rows of ItemConfig
 
 using enum StoreType;
 using enum StoreGroup;

@@ -73,8 +73,8 @@ enum class FamilyScienceTab {
 inline constexpr FamilyScienceTab kFamilyScienceTabs[] = {FamilyScienceTab::kBuBing, FamilyScienceTab::kQiBing,
                                                           FamilyScienceTab::kGongBing, FamilyScienceTab::kCheBing};
 
-// Ids of items: the legion's funds, and the contribution of a member.
-inline constexpr int kFamilyFunds = 126, kFamilyContribution = 127;
+// The legion's funds, and the contribution of a member.
+inline constexpr int kFamilyFunds = 126, kFamilyContribution = 127;  // rows of ItemConfig
 
 inline constexpr int kFamilyMaxLevel = 99;
 inline constexpr int kFamilyCreatCost = 50000, kFamilyRenameCost = 200;  // prices in diamonds

@@ -7,7 +7,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// Ids of FunctionNoticeConfig that the code uses.
+// Features whose level the code reads.
 enum class FunctionOpenId {
     kMingWang = 4,
     kTreasure = 7,
@@ -28,7 +28,7 @@ enum class FunctionOpenId {
     kSkills = 43,
     kEquip = 44,
     kDeputies = 46
-};
+};  // rows of FunctionNoticeConfig
 
 // The features: when they open, how the game announces them, and the reward for the player when they have opened.
 struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {

@@ -88,7 +88,7 @@ enum class TerrBuildRequestMode {
     kOther  // open the building's own feature
 };
 
-inline constexpr int kTerrVipBuildQueueId = 3;  // this queue belongs to a membership and can't be rented
+inline constexpr int kTerrVipBuildQueueId = 3;  // row of TerrBuildQueueConfig that belongs to a membership
 inline constexpr int kProductFactor = 60;       // converts the production in the table to the production per hour
 // Seconds between two updates of the amount that can be collected.
 inline constexpr int kTerrBuildProductIntervalInView = 60;

@@ -4,7 +4,7 @@
 
 // Enums and texts for the maps of the legion war and the rescue war. Messages and tables contain the same numbers.
 
-inline constexpr int kLegionIronOreItemId = 252;  // the player's ore in the legion war, as an item for prices
+inline constexpr int kLegionIronOreItemId = 252;  // row of ItemConfig: the player's ore in the legion war
 
 // The state of the player's legion in a legion war or rescue war.
 enum class WarResultFlag {

@@ -2,25 +2,38 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <fstream>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <regex>
 #include <set>
 
+#include "FieldReader.h"
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 #include "platform/Log.h"
 #include "platform/TypeName.h"
 #include "shared/account/ShopConfig.h"
 #include "shared/activities/AchieveTables.h"
+#include "shared/activities/ActivityUtil.h"
+#include "shared/battle/SkillConfig.h"
 #include "shared/campaigns/StageTables.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
 #include "shared/campaigns/TowerTables.h"
 #include "shared/campaigns/WarTowerTables.h"
+#include "shared/contests/CompetitionTables.h"
 #include "shared/heroes/ArmTables.h"
 #include "shared/heroes/BeastTables.h"
 #include "shared/heroes/HeroTables.h"
+#include "shared/heroes/TacticsTables.h"
 #include "shared/items/ItemConfig.h"
+#include "shared/lord/AppearanceTables.h"
+#include "shared/lord/FunctionNoticeTables.h"
 #include "shared/lord/PlayerTables.h"
+#include "shared/territory/TerrTables.h"
+#include "shared/war/LegionMapTables.h"
+#include "shared/war/PlayTypeConfig.h"
 #include "support/OwnFiles.h"
 
 TEST(ServerTablesTest, AllTablesLoadWithoutErrors) {
@@ -37,9 +50,18 @@ TEST(ServerTablesTest, SyntaxErrorIsFoundWithFileAndLine) {
     EXPECT_NE(error.find("tables/HeroConfig.json: parse error at line 3, column 1:"), std::string::npos) << error;
 }
 
+// True if the table has a row with this id. The id can also be a text, as in the game.
+template <class Row>
+static bool hasRow(const nlohmann::json& id, const std::string& place) {
+    int number = 0;
+    FieldReader(place).read(id, number);
+    return static_cast<bool>(Row::find(number));
+}
+
 // Checks the items in rewards, costs and drops, even in columns that no code reads yet, and the columns for heroes and
 // item pools.
 TEST(ServerTablesTest, TablesReferToExistingItemsAndHeroes) {
+    setErrorHandler([](std::string_view text) { ADD_FAILURE() << text; });
     const std::regex items("reward|cost|item|drop_info");
     const std::set<std::string> others{"tables/InscriptionConfig.json item_id",
                                        "tables/SaintLevelConfig.json reward",  // attributes
@@ -51,22 +73,20 @@ TEST(ServerTablesTest, TablesReferToExistingItemsAndHeroes) {
         for (const nlohmann::json& row : table.value("rows", nlohmann::json::array())) {
             for (const auto& [column, value] : row.items()) {
                 const std::string place = file + " " + column;
-                if (column == "item_id" && value.is_number() && !others.contains(place))
-                    EXPECT_TRUE(ItemConfig::find(value)) << place << " " << row;
-                const bool isPool = column.starts_with("drop_id");
-                if (isPool || column == "hero_id") {
-                    for (const nlohmann::json& id : value.is_array() ? value : nlohmann::json::array({value})) {
-                        if (id.is_number())
-                            EXPECT_TRUE(isPool ? !!DropConfig::find(id) : !!HeroConfig::find(id))
-                                << place << " " << row;
-                    }
+                const auto has = column.starts_with("drop_id")                    ? hasRow<DropConfig>
+                                 : column == "hero_id"                            ? hasRow<HeroConfig>
+                                 : column == "item_id" && !others.contains(place) ? hasRow<ItemConfig>
+                                                                                  : nullptr;
+                if (has) {
+                    for (const nlohmann::json& id : value.is_array() ? value : nlohmann::json::array({value}))
+                        EXPECT_TRUE(id.is_array() || has(id, place)) << place << " " << row;
                 }
                 if (!value.is_array() || value.empty() || !value[0].is_array()) continue;
                 const bool isItem = std::regex_search(column, items) && !others.contains(place);
                 const bool isHero = column == "hero" && table.value("server", false);
                 for (const nlohmann::json& entry : value) {
-                    if (isItem) EXPECT_TRUE(ItemConfig::find(entry.at(0))) << place << " " << row;
-                    if (isHero) EXPECT_TRUE(HeroNpcConfig::find(entry.at(0))) << place << " " << row;
+                    if (isItem) EXPECT_TRUE(hasRow<ItemConfig>(entry.at(0), place)) << place << " " << row;
+                    if (isHero) EXPECT_TRUE(hasRow<HeroNpcConfig>(entry.at(0), place)) << place << " " << row;
                     checked += isItem;
                 }
             }
@@ -76,6 +96,46 @@ TEST(ServerTablesTest, TablesReferToExistingItemsAndHeroes) {
     for (const ItemConfig& item : ItemConfig::rows()) {
         if (item.itype == ItemCommonType::kHero) EXPECT_TRUE(HeroConfig::find(item.id)) << item.id << " " << item.name;
     }
+    setErrorHandler(nullptr);
+}
+
+// By the name of the table: true if it has a row with this id.
+template <class... Rows>
+static std::map<std::string, bool (*)(int id)> findersOf() {
+    return {{typeName(typeid(Rows)), [](int id) { return static_cast<bool>(Rows::find(id)); }}...};
+}
+// Code contains ids of rows. Their constants have comments such as "// rows of ItemConfig" behind them. If the final
+// tables have other ids, this test lists the constants that must be changed.
+TEST(ServerTablesTest, TablesContainIdsThatCodeNames) {
+    const auto finders =
+        findersOf<ActivityTypeConfig, BuffConfig, CompetitionTimeConfig, DropConfig, FunctionNoticeConfig, HeroConfig,
+                  ImageConfig, ImageEffectConfig, ItemConfig, LegionCityConfig, OpenLevelConfig, PlayTypeConfig,
+                  ResetHeroConfig, ShopConfig, SkillConfig, TacticsSuitConfig, TeamCampaignConfig, TerrBuildQueueConfig,
+                  TerrBuildTypeConfig>();
+    const std::regex constants(R"((constexpr|enum)\b[^;]*;\s*// (?:a )?rows? of (\w+Config))"), number(R"(= ([\d']+))");
+    int checked = 0;
+    for (const char* folder : {"client", "server", "shared", "widgets"}) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+            if (file.path().extension() != ".h" && file.path().extension() != ".cpp") continue;
+            std::ifstream in(file.path());
+            const std::string code{std::istreambuf_iterator<char>(in), {}};
+            const std::sregex_iterator end;
+            for (std::sregex_iterator found(code.begin(), code.end(), constants); found != end; ++found) {
+                const std::string table = (*found)[2];
+                const auto has = finders.find(table);
+                ASSERT_NE(has, finders.end()) << file.path() << ": add " << table << " to this test";
+                for (std::sregex_iterator id((*found)[0].first, (*found)[0].second, number); id != end;
+                     ++id, ++checked) {
+                    std::string digits = (*id)[1];
+                    std::erase(digits, '\'');
+                    const auto line = std::count(code.begin(), (*id)[1].first, '\n') + 1;
+                    EXPECT_TRUE(has->second(std::stoi(digits)))
+                        << file.path().string() << ":" << line << ": " << table << " has no row " << digits;
+                }
+            }
+        }
+    }
+    EXPECT_GT(checked, 100);
 }
 
 // A missing constant counts as 0, for example as a price. The copy of the sample tables contains all constants that the

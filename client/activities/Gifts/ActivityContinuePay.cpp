@@ -87,7 +87,7 @@ const TimedActivity<ActivityContinuePay> activities({NewActivityType::kContinueP
                                                      NewActivityType::kLaborContinuePay});
 
 // A pack with a random item (每日锦匣), and the items that it can contain.
-constexpr int kMonthlyPack = 215;
+constexpr int kMonthlyPack = 215;  // row of ItemConfig
 const RewardList& getRewardPackage() {
     static const RewardList package{{113, 20},     {113, 50},      {151, 20}, {151, 50}, {101, 100000},
                                     {101, 200000}, {101, 1000000}, {121, 10}, {121, 20}, {121, 100}};

@@ -131,7 +131,7 @@ NewActivityState ActivityWestShop::getState() const {
 }
 
 int ActivityWestShop::getMoney() const {
-    constexpr int kSilk = 124;
+    constexpr int kSilk = 124;  // row of ItemConfig
     return kSilk;
 }
 

@@ -232,7 +232,7 @@ int BattlePlayer::getTroopsCount(bool isEnemy) const {
 }
 
 void BattlePlayer::addTroops(TroopsPtr troops) {
-    constexpr int kWall = 1000;
+    constexpr int kWall = 1000;  // row of HeroConfig
     if (!troops->isEnemy() && troops->getHeroId() == kWall) return;
     Side& side = troops->isEnemy() ? m_enemyTroops : m_friendTroops;
     // Actions identify a troop by its hero, so a side can have only one troop with the same hero.

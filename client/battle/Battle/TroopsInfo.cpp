@@ -41,7 +41,7 @@ void arrange(Node& parent, float scale, bool isMirrored) {
 }
 
 int angerCostOf(int heroId) {
-    constexpr int kBeastSkill = 1002;
+    constexpr int kBeastSkill = 1002;  // row of SkillConfig
     const HeroConfig* hero = HeroConfig::find(heroId);
     const SkillConfig* skill = SkillConfig::find(hero ? hero->skill_id : kBeastSkill);
     return skill ? skill->anger_cost : 0;

@@ -76,7 +76,7 @@ void FightResultBasePanel::initFailedGuide(Node& guides, std::function<void()> e
         button->onTap([this, type] { onFailedJump(type); });
     }
     if (Node* offer = guides.find("shouchong")) {
-        constexpr int kGift = 10012;
+        constexpr int kGift = 10012;  // row of ItemConfig
         offer->setVisible(!ActivityManager::instance().isFirstPayFinish());
         creatItemNode(offer->need("item"), {kGift, 1});
         offer->need("bg").setTouch(

@@ -69,7 +69,7 @@ RewardList Report::getMyReward() const {
 }
 
 int64_t Report::getGotReserveExpCount() const {
-    constexpr int kReserveExp = 105;
+    constexpr int kReserveExp = 105;  // row of ItemConfig
     int64_t count = 0;
     for (const RewardItem& reward : getMyReward()) count += reward.id == kReserveExp ? reward.count : 0;
     return count;

@@ -12,7 +12,7 @@ using namespace AttrType;
 namespace {
 
 int skillOf(int heroId) {
-    constexpr int kBeastSkill = 1002;
+    constexpr int kBeastSkill = 1002;  // row of SkillConfig
     if (const HeroConfig* hero = HeroConfig::find(heroId)) return hero->skill_id;
     const auto* beast = MythicalAnimalsAttributeConfig::find(heroId);
     if (!beast) return kBeastSkill;

@@ -27,8 +27,8 @@ protected:
 // fight power on a floor.
 class WarTowerManager : public BaseModel<WarTowerObserver>, public Singleton<WarTowerManager>, private WarfareObserver {
 public:
-    static constexpr int kCoupon = 345;  // sweep coupon (扫荡券), an item that pays for one sweep
-    static constexpr int kVipId = 53;    // id of the pack (冲塔特权) in ShopConfig
+    static constexpr int kCoupon = 345;  // row of ItemConfig: the coupon (扫荡券) for a sweep
+    static constexpr int kVipId = 53;    // row of ShopConfig: the pack 冲塔特权
     WarTowerManager();
 
     static int getOpenLevel();

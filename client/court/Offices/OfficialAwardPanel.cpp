@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int kGiftBox = 1011;  // shown for records without an item
+constexpr int kGiftBox = 1011;  // row of ItemConfig, shown for records without an item
 
 // A row for a gift that the emperor or a prince has given.
 class OfficialGiftItemView : public NodeView {

@@ -87,7 +87,7 @@ void PsvTransPanel::onValuesChanged(int heroId) {
 
 namespace {
 
-constexpr int kTransferItem = 130;
+constexpr int kTransferItem = 130;  // row of ItemConfig
 
 bool isFree() { return HeroManager::instance().getLeftTransFreeTimes() > 0; }
 

@@ -21,7 +21,7 @@ inline constexpr Event<> item_CZK_changed{"item_CZK_changed"};  // recharge card
 // The number of recruit tokens has changed. The parameter is the new number.
 inline constexpr Event<int64_t> item_zml_changed{"item_zml_changed"};
 
-inline constexpr int kRecruitToken = 116;
+inline constexpr int kRecruitToken = 116;  // row of ItemConfig
 
 enum class ItemOperation {
     kReborn = 98,

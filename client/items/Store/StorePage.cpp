@@ -149,7 +149,7 @@ void StoreMysteryUI::leave() {
 // ---------------------------------------------------------------- legions
 
 void StoreFamilyUI::initNode() {
-    constexpr int kContribution = 127, kMerit = 176;
+    constexpr int kContribution = 127, kMerit = 176;  // rows of ItemConfig
     setText("title", Serialize::text("Store_" + std::string(kindOf(m_store).name)));
     need<Purse>("zijin.purse1").show({m_store == StoreType::kFamilyFight ? kMerit : kContribution, 0});
     need<Purse>("zijin.purse2").show({m_store == StoreType::kFamilyLevel ? kMerit : ItemId::kDiamond, 0});

@@ -99,7 +99,7 @@ void PlanShopManager::onClearUseCDRequest(JiCeType plan) {
 }
 
 void PlanShopManager::onUsePlanReply(const msg::msgs11303& reply) {
-    constexpr int kSilver = 108, kFood = 109;
+    constexpr int kSilver = 108, kFood = 109;  // rows of ItemConfig
     PlanUse use{.planId = PlanShopUtil::getPlanIdByItemId(reply.item_id())};
     const auto plan = static_cast<JiCeType>(use.planId);
     const int64_t gained = int64_t{WorldMapManager::instance().getValueByUsingJice(plan)} * reply.item_num();

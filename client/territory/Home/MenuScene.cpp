@@ -130,7 +130,7 @@ void MenuScene::onGetRobbersInfo(bool hasNew) {
 }
 
 void MenuScene::onKeyDown(const std::string& key) {
-    constexpr int kHero = 10013;
+    constexpr int kHero = 10013;  // row of HeroConfig
     if (key == "F2" || key == "F3") showCard({{.heroId = kHero, .isGot = key == "F2"}});
     if (key == "F4") openDialog("ActivityPlayerPanel");
     if (key == "F6" && m_curBuild) m_curBuild->getBuild().requestUpgrade(TerrUpType::kNormal, *this);

@@ -37,7 +37,7 @@ void TerrBlackSmithMWenPolyInfo::updateInfo(const msg::alabaster_mix_msg& record
 }
 
 RewardList TerrBlackSmithMWenPolyInfo::getReslut() const {
-    constexpr int kUnknownStone = 333;
+    constexpr int kUnknownStone = 333;  // row of ItemConfig
     return isFree() ? RewardList() : RewardList{{kUnknownStone, 1}};
 }
 

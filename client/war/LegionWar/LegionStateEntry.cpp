@@ -8,8 +8,9 @@
 #include "proto/legiontype.pb.h"
 
 namespace {
-constexpr int kSeizedCityItem = 51009, kCapital = 149;
-}
+constexpr int kSeizedCityItem = 51009;  // row of ItemConfig
+constexpr int kCapital = 149;           // row of LegionCityConfig
+}  // namespace
 
 std::string LegionStateEntry::getCityName() const { return LegionMapManager::instance().getCityName(cityId); }
 std::string LegionStateEntry::getIcon() const { return ItemUtil::getIconImage(type); }
