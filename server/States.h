@@ -35,6 +35,15 @@
     static constexpr bool kIsSavedSeparately = true; \
     SAVED_AS(name, __VA_ARGS__)
 
+// The tables can have changed since a world was saved. A state that contains ids of table rows can have a function
+// fitTables(), which removes or replaces those that the tables no longer have. It runs when the state is first used,
+// also for new lords. So it can also add the rows that the state doesn't contain yet:
+//
+//   void fitTables() {
+//       for (const auto& row : TerrTechnsConfig::rows()) techns[row.id].set_id(row.id);
+//       std::erase_if(techns, [](const auto& entry) { return !TerrTechnsConfig::find(entry.first); });
+//   }
+
 // Some states contain large parts that change independently, for example a list of wars. Each part can have its own row
 // in the database, so that only changed parts are written. The state must have two functions for this. When its own
 // fields have been read, eachPart() must already visit all parts; their values are read afterwards.
@@ -110,6 +119,7 @@ public:
                 if (!reader.isValid()) state = State();
                 place.isUnread = !reader.isValid();
             }
+            if constexpr (requires { state.fitTables(); }) state.fitTables();
             place.saved = Fingerprint::of(state);
             if constexpr (kHasParts<State>) place.parts = readParts(name, state);
             return state;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cstdlib>
 #include <string>
 
 #include "Metadatas/ArgConfig.h"
@@ -14,3 +16,12 @@
 // constants that are lists.
 inline int argOf(const std::string& name) { return static_cast<int>(ArgConfig::getNumber(name)); }
 inline double numberOf(const std::string& name) { return ArgConfig::getNumber(name); }
+
+// Returns the id, or the nearest one if the table has no row with this id. Worlds can have been saved with other
+// tables.
+template <class Row>
+int nearestId(int id) {
+    const auto& rows = Row::rows();
+    if (rows.empty() || Row::find(id)) return id;
+    return std::ranges::min_element(rows, {}, [id](const Row& row) { return std::abs(row.id - id); })->id;
+}

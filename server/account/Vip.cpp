@@ -37,6 +37,9 @@ struct Membership {
 struct Memberships {
     std::map<int, Membership> cards;  // by level
     SAVED_AS("Memberships", cards);
+    void fitTables() {
+        std::erase_if(cards, [](const auto& card) { return !VipConfig::find(card.first); });
+    }
 };
 
 template <class Work>

@@ -105,6 +105,9 @@ const MissionLine tasks({.type = kTask,
 
 const RoleRule clock(nullptr, [](Peer& peer) {
     Decree& pass = stateIn<Decree>(peer, kPass);
+    // The world can have been saved with other tables.
+    std::erase_if(pass.offer, [](int id) { return !DecreeTaskConfig::find(id); });
+    std::erase_if(pass.accepted, [](const auto& task) { return !DecreeTaskConfig::find(task.first); });
     for (const auto& [id, time] : pass.accepted) {
         const bool isLate = time + DecreeTaskConfig::find(id)->time < now();
         if (isLate && missionState(peer, kTask, id) == AchieveState::kUpdating) pass.over.insert(id);

@@ -63,6 +63,7 @@ struct Relics {
     std::set<int> claimed;
     std::map<int, Find> events;  // the key contains the guard and a number: 112 is the second event of guard 11
     SAVED_AS("Relics", begin, chapter, guards, heroes, used, beaten, finds, fights, caves, claimed, events);
+    void fitTables() { chapter = nearestId<RemainsLevelConfig>(chapter); }
 
     bool isStanding(int guard) const { return valueIn(guards, guard, 1.0) > 0; }
     const RemainsLevelConfig& row() const { return *RemainsLevelConfig::find(chapter); }

@@ -182,6 +182,9 @@ struct Seats {
     std::vector<msg::msgtowermasterlog> log;  // the newest first
     SAVED_AS("Seats", all, log);
 };
+    void fitTables() {
+        std::erase_if(all, [](const auto& seat) { return !TowerMasterConfig::find(seat.first); });
+    }
 
 // Computer-controlled lords, the weakest first.
 std::vector<const Lord*> climbers() {

@@ -25,6 +25,10 @@ struct Beasts {
     std::map<int, Beast> owned{{100001, {}}, {100002, {}}};
     std::map<int, int> places;  // beast ids by position
     SAVED_AS("Beasts", owned, places);
+    void fitTables() {
+        std::erase_if(owned, [](const auto& beast) { return !MythicalAnimalsAttributeConfig::find(beast.first); });
+        std::erase_if(places, [this](const auto& place) { return !owned.contains(place.second); });
+    }
 };
 
 Beasts& beastsOf(Peer& peer) { return peer.role().state<Beasts>(); }

@@ -38,6 +38,7 @@ std::vector<msg::msgbox>& boxesOf(Peer& peer) {
             own.boxes.back().set_end_time(end);
         }
     }
+    for (msg::msgbox& box : own.boxes) box.set_box_id(nearestId<WarBoxConfig>(box.box_id()));
     return own.boxes;
 }
 

@@ -22,8 +22,9 @@ int64_t endOfWar(int64_t time) {
 ContributeConfig giftOf(const LegionState& legion, const Lord& lord, bool isWarDay) {
     constexpr int kRich = 25, kRichest = 45;  // levels of a lord from which he donates more
     const int kind = isWarDay || lord.level >= kRichest ? 3 : lord.level >= kRich ? 2 : 1;
-    ContributeConfig gift = *ContributeConfig::find(kind);
-    if (!computerLeaderOf(legion)) gift.funds = std::min(gift.funds, ContributeConfig::find(2)->funds);
+    const auto giftOfKind = [](int id) { return *ContributeConfig::find(nearestId<ContributeConfig>(id)); };
+    ContributeConfig gift = giftOfKind(kind);
+    if (!computerLeaderOf(legion)) gift.funds = std::min(gift.funds, giftOfKind(2).funds);
     return gift;
 }
 

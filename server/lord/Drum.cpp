@@ -30,6 +30,7 @@ struct Drum {
     int64_t spirit = 0;
     std::map<int, Hammer> hammers;
     SAVED_AS("Hammer", level, spirit, hammers);
+    void fitTables() { level = nearestId<DrumConfig>(level); }
 };
 
 bool isTop(const Drum& drum) { return !DrumConfig::find(drum.level + 1); }

@@ -104,7 +104,9 @@ void tell(const KingWay& way, msg::msgkinglywayinfo& info) {
     const int stage = way.passed + 1;
     info.set_break_stage(way.passed);
     info.set_stage(KinglyWayConfig::find(stage) ? stage : way.passed);
-    for (const auto& [virtue, level] : way.levels) info.add_id_list(MoralityLevelConfig::of(stage, virtue, level)->id);
+    for (const auto& [virtue, level] : way.levels) {
+        if (const auto* row = MoralityLevelConfig::of(stage, virtue, level)) info.add_id_list(row->id);
+    }
 }
 
 const RoleRule login([](Peer& peer) {

@@ -20,14 +20,12 @@ constexpr int kBusy = 11511, kNotMet = 11512;
 struct Academy {
     std::map<int, msg::msgtech> techns;
     SAVED_AS("Academy", techns);
+    void fitTables() {
+        for (const auto& row : TerrTechnsConfig::rows()) techns[row.id].set_id(row.id);
+        std::erase_if(techns, [](const auto& entry) { return !TerrTechnsConfig::find(entry.first); });
+    }
 };
-
-Academy& academyOf(Peer& peer) {
-    Academy& academy = peer.role().state<Academy>();
-    if (!academy.techns.empty()) return academy;
-    for (const auto& row : TerrTechnsConfig::rows()) academy.techns[row.id].set_id(row.id);
-    return academy;
-}
+Academy& academyOf(Peer& peer) { return peer.role().state<Academy>(); }
 
 bool isMet(Peer& peer, const TerrTechnQueueConfig& row) {
     const auto [condition, needed] = row.upcondition.at(0);

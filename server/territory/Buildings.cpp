@@ -61,6 +61,12 @@ struct Territory {
     }
     SAVED_AS("Territory", buildings, queues, builds, lastSeen, returned, buyLimit);
 };
+    void fitTables() {
+        std::erase_if(buildings, [](const auto& building) { return !TerrBuildTypeConfig::find(building.id()); });
+        for (msg::msglandbuild& building : buildings) {
+            while (building.level() > 0 && !levelOf(building)) building.set_level(building.level() - 1);
+        }
+    }
 
 Territory& territoryOf(Peer& peer) {
     auto& territory = peer.role().state<Territory>();

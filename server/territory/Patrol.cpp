@@ -22,14 +22,15 @@ constexpr int kCannotGo = 11504, kNotBack = 11509, kHour = 3600;
 struct Patrols {
     std::map<int, msg::msgshogunbuilding> queues;
     SAVED_AS("Patrols", queues);
+    void fitTables() {
+        for (const TerrPatrolConfig& row : TerrPatrolConfig::rows()) queues[row.id].set_index(row.id);
+        std::erase_if(queues, [](const auto& entry) { return !TerrPatrolConfig::find(entry.first); });
+        for (auto& [id, queue] : queues) {
+            if (queue.card_id() != 0) queue.set_reward_level(nearestId<TerrPatrolTypeConfig>(queue.reward_level()));
+        }
+    }
 };
-
-Patrols& patrolsOf(Peer& peer) {
-    Patrols& patrols = peer.role().state<Patrols>();
-    if (!patrols.queues.empty()) return patrols;
-    for (const TerrPatrolConfig& row : TerrPatrolConfig::rows()) patrols.queues[row.id].set_index(row.id);
-    return patrols;
-}
+Patrols& patrolsOf(Peer& peer) { return peer.role().state<Patrols>(); }
 
 void tell(Peer& peer) {
     msg::msgs11508 list;
