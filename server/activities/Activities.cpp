@@ -253,6 +253,7 @@ std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId) {
 }
 
 std::optional<ActivityWindow> windowOf(Peer& peer, int activityId) {
+    if (!ActivityTypeConfig::find(activityId)) return std::nullopt;
     if (const auto* opened = findIn(peer.role().state<Opened>().windows, activityId)) return *opened;
     const Activity::Info* info = findIn(infos(), activityId);
     return info && info->window ? info->window(peer, activityId) : std::nullopt;

@@ -192,9 +192,10 @@ std::function<ItemCounts(Peer&, int, int)> exchangesOf(std::function<bool(Peer&,
         if (!row || (row->activity_id != 0 && row->activity_id != activityId) || !isOpen(peer, *row) ||
             exchangedOf(peer, activityId)[id] >= row->exchange_times)
             refuse(kNotEarned);
+        const TargetConfig* target = TargetConfig::find(row->exchange_id);
+        if (row->exchange_id != 0 && !target) refuse(kNotEarned);
         refuseIf(spend(peer, costOf(*row)));
         ++exchangedOf(peer, activityId)[id];
-        const TargetConfig* target = TargetConfig::find(row->exchange_id);
         return ItemCounts(target ? target->target : row->reward);
     };
 }

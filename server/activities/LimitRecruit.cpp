@@ -73,20 +73,15 @@ const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
     LimitRecruit& state = stateOf(peer);
     if (state.recruits >= kMaxRecruits) refuse(kNotEarned);
     if (state.heroId == 0) refuse(kNobodyElse);
+    const int heroId = recruit(state), quality = HeroConfig::find(heroId)->quality;
+    const int favour = LimitRecruitConfig::find(heroId)->favours;
+    ItemCounts pieces;  // if the lord already has the hero
+    if (isOwned(peer, heroId)) pieces = {{ItemId::kAnyPiece, UniversalConfig::of(quality)->conversion_count}};
     refuseIf(spend(peer, {{Item::diamond, kPrice}}));
-    const int heroId = recruit(state);
     ++state.recruits;
-    if (heroId == state.heroId) {
-        state.favours = 0;
-    } else {
-        state.favours = std::min(state.favours + kFavour * LimitRecruitConfig::find(heroId)->favours, kMaxFavours);
-    }
-    if (isOwned(peer, heroId)) {
-        const int quality = HeroConfig::find(heroId)->quality;
-        giveItems(peer, {{ItemId::kAnyPiece, UniversalConfig::of(quality)->conversion_count}});
-    } else {
-        addHeroes(peer, {heroId});
-    }
+    state.favours = heroId == state.heroId ? 0 : std::min(state.favours + kFavour * favour, kMaxFavours);
+    if (pieces.empty()) addHeroes(peer, {heroId});
+    giveItems(peer, pieces);
     if (heroId == state.heroId) state.heroId = chooseHero(peer, heroId);
     reply.add_card_id(heroId);
     reply.set_favours(state.favours);

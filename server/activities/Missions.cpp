@@ -146,8 +146,7 @@ static void countInLines(Peer& peer, ProgressType progressType, int64_t key, int
     const auto isMeant = [&](const Mission& mission) {
         return mission.progressType == progressType && (mission.key == 0 || mission.key == key);
     };
-    for (const auto& [type, line] : lines()) {
-        if ((!isOwn && !line.isShared) || std::ranges::none_of(line.table(), isMeant)) continue;
+    const auto countIn = [&](AchieveType type, const MissionLine::Info& line) {
         for (const Mission* mission : offerOf(peer, line)) {
             if (!isMeant(*mission)) continue;
             Tally& tally = tallyOf(peer, line, *mission);
@@ -167,6 +166,10 @@ static void countInLines(Peer& peer, ProgressType progressType, int64_t key, int
             std::ranges::move(newsFor(peer), std::back_inserter(changed));
             if (line.isShared) asOtherMembers(peer, [&](Peer& member) { push(member, newsFor(member)); });
         }
+    };
+    for (const auto& [type, line] : lines()) {
+        if ((!isOwn && !line.isShared) || std::ranges::none_of(line.table(), isMeant)) continue;
+        runGuarded([&] { countIn(type, line); });
     }
     push(peer, changed);
 }

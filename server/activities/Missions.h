@@ -13,7 +13,8 @@
 // Updates the progress of the lord's missions. Rules call this function when he has done something:
 //
 //   countMission(peer, ProgressType::kStageWon, stageId);
-
+//
+// An error in a mission is only logged, so that the lord still gets what he has paid or fought for.
 void countMission(Peer& peer, ProgressType progressType, int64_t key = 0, int64_t count = 1);
 // Counts what a computer-controlled member of the lord's legion has done. Only missions with `isShared` use it.
 void countFromMember(Peer& peer, ProgressType progressType, int64_t count);

@@ -69,13 +69,14 @@ ItemCounts draw(Peer& peer, int activityId, int type, Reply& reply) {
     auto& today = peer.role().today<PrizeDrawsToday>();
     const int count = drawsOf(size);
     if (info->useResource && today.draws[activityId] + count > info->keyItemNumLimit) refuse(kNoDrawsLeft);
+    const std::vector<PrizeDrawRow> prizes = info->getPrizes(startLevelOf(peer, activityId));
+    if (prizes.empty()) refuse(kNotEarned);
     if (size == ActPrizeDrawType::kOnce && today.freeDraws[activityId] < info->freeTimes)
         ++today.freeDraws[activityId];
     else
         refuseIf(spend(peer, {{info->keyItemId, int64_t{count} * info->getPrice(size)}}));
     today.draws[activityId] += count;
 
-    const std::vector<PrizeDrawRow> prizes = info->getPrizes(startLevelOf(peer, activityId));
     ItemCounts won;
     for (int i = 0; i < count; ++i) {
         const int place = drawPlace(prizes, ++stateIn<PrizeDraws>(peer, activityId).draws);

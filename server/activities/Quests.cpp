@@ -260,8 +260,11 @@ std::vector<std::pair<int, int>> finishBest(Peer& peer, Crusades& crusades) {
                                        : std::pair(0, 0);
     };
     const auto best = std::ranges::max_element(crusades.offer, {}, rank);
-    if (best == crusades.offer.end() || best->state() != kNew)
-        return std::ranges::max(drawCrusadeRows(peer), {}, &CrusadeConfig::quality).reward;
+    if (best == crusades.offer.end() || best->state() != kNew) {
+        const std::vector<CrusadeConfig> more = drawCrusadeRows(peer);
+        if (more.empty()) refuse(kNotReached);
+        return std::ranges::max(more, {}, &CrusadeConfig::quality).reward;
+    }
     const auto reward = CrusadeConfig::find(best->id())->reward;
     crusades.offer.erase(best);
     return reward;
@@ -272,9 +275,11 @@ const Rule allAtOnce([](Peer& peer, const msg::msgc10508&, msg::msgs10508& reply
     const int cards = crusades.cards;
     if (cards <= 0) refuse(kNoCard);
     if (privilegeOf(peer, Privilege::kCrusadeUnlock) <= 0) refuse(kNotReached);
-    refuseIf(spend(peer, {{Item::diamond, int64_t{argOf("complete_money")} * cards}}));
     ItemCounts rewards;
-    for (int i = 0; i < cards; ++i) addItems(rewards, finishBest(peer, crusades));
+    Crusades next = crusades;
+    for (int i = 0; i < cards; ++i) addItems(rewards, finishBest(peer, next));
+    refuseIf(spend(peer, {{Item::diamond, int64_t{argOf("complete_money")} * cards}}));
+    crusades = std::move(next);
     takeCards(crusades, cards);
     giveItems(peer, rewards);
     countMission(peer, ProgressType::kCrusadeDone, 0, cards);

@@ -20,14 +20,17 @@ UnclaimedRule::UnclaimedRule(std::function<void(Peer&, UnclaimedRewards&)> work)
 bool isWeekEnd() { return serverWeek(now() + kDaySeconds) != serverWeekNow(); }
 
 bool UnclaimedRewards::take(const std::string& from, const std::function<ItemCounts()>& work) {
-    try {
-        const ItemCounts more = work();
-        addItems(m_items, more);
-        if (!more.empty() && std::ranges::count(m_from, from) == 0) m_from.push_back(from);
-    } catch (const Refusal&) {
-        return false;
-    }
-    return true;
+    bool isTaken = false;
+    runGuarded([&] {
+        try {
+            const ItemCounts more = work();
+            addItems(m_items, more);
+            if (!more.empty() && std::ranges::count(m_from, from) == 0) m_from.push_back(from);
+            isTaken = true;
+        } catch (const Refusal&) {  // the lord hasn't earned it
+        }
+    });
+    return isTaken;
 }
 
 void UnclaimedRewards::handOver(Peer& peer, int item) {

@@ -168,16 +168,15 @@ void challenge(Peer& peer, int stageId, auto& reply) {
     const auto* stage = Set::Stage::find(stageId);
     refuseIf(refusal<Set>(peer, stage));
     Campaign& state = stateOf(peer);
-    const FightSide side = fightersOf(peer, state.lineUp);
-    pay<Set>(peer, *stage);
     const int key = Set::kStageKey + stageId;
-    *reply.mutable_report() = fight(side, foe(peer, 1000 + key));
+    *reply.mutable_report() = fight(fightersOf(peer, state.lineUp), foe(peer, 1000 + key));
     reply.set_win(reply.report().state() == 1);
+    const ItemCounts items = reply.win() ? dropsOf(stage->drop_id) : ItemCounts();
+    pay<Set>(peer, *stage);
     if (reply.win()) {
         reply.set_star(starsFor(reply.report()));
         int& stars = state.stars[key];
         stars = std::max(stars, reply.star());
-        const ItemCounts items = dropsOf(stage->drop_id);
         giveItems(peer, items);
         describe(items, *reply.mutable_item());
         countMission(peer, ProgressType::kStageWon, key);
@@ -203,8 +202,8 @@ void sweep(Peer& peer, int stageId, auto& reply) {
     if (starsOf<Set>(peer, stageId) < kAllStars) refuse(kNotReached);
     ItemCounts all;
     for (int run = 1; run <= kMax && refusal<Set>(peer, stage) == 0; ++run) {
-        pay<Set>(peer, *stage);
         const ItemCounts items = dropsOf(stage->drop_id);
+        pay<Set>(peer, *stage);
         auto& record = *reply.add_award_all_list();
         record.set_times(run);
         describe(items, *record.mutable_award_list());
@@ -278,7 +277,7 @@ const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& r
     std::set<int>& visited = state.visits[request.copy_id()];
     std::vector<int> left;
     for (int pos = 1; pos <= static_cast<int>(chapter->heor_list.size()); ++pos) {
-        if (!visited.contains(pos)) left.push_back(pos);
+        if (!visited.contains(pos) && HeroConfig::find(heroAt(pos))) left.push_back(pos);
     }
     if (left.empty()) refuse(kNotReached);
     std::vector<int> strangers;

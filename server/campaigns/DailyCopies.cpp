@@ -140,6 +140,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12902& request) {
     if (leftOf(peer, row.type) <= 0) refuse(kNoTries);
     const Outcome outcome = fightOf(peer, row.id);
     if (outcome.reports.empty()) refuse(kNoLineUp);
+    const ItemCounts rewards = rewardOf(row, outcome.progress);
     ++todayOf(peer).made[row.type];
     int& best = copiesOf(peer).best[row.id];
     best = std::max(best, outcome.progress);
@@ -154,7 +155,6 @@ const Rule challenge([](Peer& peer, const msg::msgc12902& request) {
         damage.set_index(number);
         damage.set_damage(share - std::exchange(before, share));
     }
-    const ItemCounts rewards = rewardOf(row, outcome.progress);
     describe(rewards, *reply.mutable_reward_list());
     reply.set_challenge_times(leftOf(peer, row.type));
     for (const auto& report : outcome.reports) reply.add_report_id_list(report.id());

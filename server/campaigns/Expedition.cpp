@@ -77,8 +77,9 @@ const Activity expedition({.id = kActivity, .window = thisWeekOnly});
 
 Relics& relicsOf(Peer& peer) {
     auto& relics = peer.role().state<Relics>();
-    const int64_t begin = windowOf(peer, kActivity)->begin;
-    if (relics.begin != begin) relics = {.begin = begin};
+    const auto window = windowOf(peer, kActivity);
+    if (!window) refuse(kNotOpen);
+    if (relics.begin != window->begin) relics = {.begin = window->begin};
     return relics;
 }
 // Like relicsOf(), but refuses the request if the expedition is closed or the lord's level is too low.
@@ -182,29 +183,29 @@ Find makeFind(ExpEventTarget kind, int turn) {
 
 // A defeated guard leaves one event, every second guard two, and the boss none. The kinds of events follow each other
 // in a fixed order.
-void beat(Peer& peer, int guard) {
+void beat(Peer& peer, const RemainsConfig& guard) {
     constexpr int kKinds = 5;
     Relics& relics = relicsOf(peer);
-    relics.guards[guard] = 0;
+    relics.guards[guard.id] = 0;
     ++relics.beaten;
-    giveItems(peer, RemainsConfig::find(guard)->reward);
+    giveItems(peer, guard.reward);
     countMission(peer, ProgressType::kWardenBeaten);
-    if (guard == relics.row().boss) return;
+    if (guard.id == relics.row().boss) return;
     for (int index = 1; index <= 2 - relics.beaten % 2; ++index, ++relics.finds)
-        relics.events[keyOf(guard, index)] =
+        relics.events[keyOf(guard.id, index)] =
             makeFind(static_cast<ExpEventTarget>(relics.finds % kKinds + 1), relics.finds / kKinds);
 }
 
 // Returns the guard whom the player attacks. If `level` is 0, this is the boss, who can be attacked only when all other
 // guards are defeated.
-int guardOf(const Relics& relics, int64_t level) {
+const RemainsConfig& guardOf(const Relics& relics, int64_t level) {
     const auto& guards = relics.row().guards;
     const int guard = level == 0 ? relics.row().boss : static_cast<int>(level);
     const bool isThere = level == 0 || std::ranges::count(guards, guard) > 0;
     if (!isThere || !relics.isStanding(guard)) refuse(kNoTarget);
     if (level == 0 && std::ranges::any_of(guards, [&](int other) { return relics.isStanding(other); }))
         refuse(kGuardsStand);
-    return guard;
+    return *RemainsConfig::find(guard);
 }
 
 // ---------------------------------------------------------------- fights, next chapter
@@ -212,15 +213,15 @@ int guardOf(const Relics& relics, int64_t level) {
 const Rule challenge([](Peer& peer, const msg::msgc14901& request) {
     constexpr int kFoes = 8000;
     Relics& relics = enter(peer);
-    const int guard = guardOf(relics, request.level_config_id());
+    const RemainsConfig& guard = guardOf(relics, request.level_config_id());
     const int64_t uid = fighterOf(peer, request.card_id()).id();
     const double share = valueIn(relics.heroes, uid, 1.0);
     if (share <= 0) refuse(kFallen);
     google::protobuf::RepeatedField<int64_t> cards;
     cards.Add(uid);
-    FightSide own = sideOf(peer, cards), foes = foe(peer, kFoes + guard);
+    FightSide own = sideOf(peer, cards), foes = foe(peer, kFoes + guard.id);
     own.heroes.front().share = share;
-    foes.heroes.front().share = valueIn(relics.guards, guard, 1.0);
+    foes.heroes.front().share = valueIn(relics.guards, guard.id, 1.0);
     msg::msgs14901 reply;
     *reply.mutable_fight_report() = fight(own, foes);
     const double left = sharesLeft(reply.fight_report(), own).begin()->second;
@@ -229,7 +230,7 @@ const Rule challenge([](Peer& peer, const msg::msgc14901& request) {
     if (isEarly) setHero(peer, uid, left);
     // The guard may be defeated even if the hero has fallen.
     if (const double rest = sharesLeft(reply.fight_report(), foes).begin()->second; rest > 0)
-        relics.guards[guard] = rest;
+        relics.guards[guard.id] = rest;
     else
         beat(peer, guard);
     peer.send(reply);
@@ -286,7 +287,7 @@ const Rule useItem([](Peer& peer, const msg::msgc14903& request, msg::msgs14903&
         pay();
         setHero(peer, request.target(), type == 0 ? kRevived : 1);
     } else if (type == 2) {
-        const int guard = guardOf(relics, request.target());
+        const RemainsConfig& guard = guardOf(relics, request.target());
         pay();
         beat(peer, guard);
     } else {
@@ -468,15 +469,15 @@ const Rule openBox([](Peer& peer, const msg::msgc14917& request, msg::msgs14917&
     const bool isThere = request.box_index() >= 1 && request.box_index() <= static_cast<int>(house.rows.size());
     if (!isThere || house.done.contains(request.box_index())) refuse(kNoTarget);
     if (opened >= argOf("remains_treasure_opentimes")) refuse(kNoOpenings);
-    if (opened > 0) refuseIf(spend(peer, {{argOf("remains_treasure_key"), 1}}));
     std::vector<std::pair<int, int>> left;
     for (const int id : house.rows) {
         if (!house.won.contains(id)) left.emplace_back(id, 1);
     }
     reply.set_reward_id(drawByWeight(left));
+    const auto& [item, count] = RemainsTreasureConfig::find(reply.reward_id())->treasure;
+    if (opened > 0) refuseIf(spend(peer, {{argOf("remains_treasure_key"), 1}}));
     house.done[request.box_index()] = 1;
     house.won.insert(reply.reward_id());
-    const auto& [item, count] = RemainsTreasureConfig::find(reply.reward_id())->treasure;
     giveItems(peer, {{item, count}});
 });
 

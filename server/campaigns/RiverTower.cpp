@@ -124,8 +124,9 @@ const Rule climbing([](Peer& peer, const msg::msgc13901& request) {
 
 const Rule box([](Peer& peer, const msg::msgc13904&, msg::msgs13904& reply) {
     River& river = riverOf(peer);
-    if (!std::exchange(river.hasBox, false)) refuse(kNotEarned);
+    if (!river.hasBox) refuse(kNotEarned);
     giveItems(peer, TierRewardConfig::find(river.won)->passreward);
+    river.hasBox = false;
     reply.set_stage_id(river.won);
     reply.set_new_stage_id(floorOf(river));
     moveOn(peer);
@@ -181,10 +182,10 @@ struct Seats {
     std::map<int, Seat> all;
     std::vector<msg::msgtowermasterlog> log;  // the newest first
     SAVED_AS("Seats", all, log);
-};
     void fitTables() {
         std::erase_if(all, [](const auto& seat) { return !TowerMasterConfig::find(seat.first); });
     }
+};
 
 // Computer-controlled lords, the weakest first.
 std::vector<const Lord*> climbers() {

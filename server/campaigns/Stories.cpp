@@ -105,18 +105,17 @@ const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs1260
         refuse(kNotOpen);
     if (today.left <= 0) refuse(kNoTries);
     Stories& stories = stateOf(peer);
-    const FightSide side = fightersOf(peer, stories.lineUp);
-    --today.left;
-    ++today.made;
-    *reply.mutable_report() = fight(side, foe(peer, 3000 + request.stage_id()));
+    *reply.mutable_report() = fight(fightersOf(peer, stories.lineUp), foe(peer, 3000 + request.stage_id()));
     auto& record = *reply.mutable_stage();
     record.set_stage_id(request.stage_id());
     record.set_win(reply.report().state() == 1);
     reply.set_win(record.win());
+    const ItemCounts items = record.win() ? dropsOf(stage->drop_id) : ItemCounts();
+    --today.left;
+    ++today.made;
     if (record.win()) {
         int& stars = stories.stars[request.stage_id()];
         stars = std::max(stars, starsFor(reply.report()));
-        const ItemCounts items = dropsOf(stage->drop_id);
         giveItems(peer, items);
         describe(items, *reply.mutable_item());
         countMission(peer, ProgressType::kChallengeWon);
@@ -131,9 +130,9 @@ const Rule sweep([](Peer& peer, const msg::msgc12605& request, msg::msgs12605& r
     StoriesToday& today = todayOf(peer);
     if (starsOf(peer, request.stage_id()) < kAllStars) refuse(kNotReached);
     if (today.left <= 0) refuse(kNoTries);
+    const ItemCounts items = dropsOf(ChallengeStageStageConfig::find(request.stage_id())->drop_id);
     --today.left;
     ++today.made;
-    const ItemCounts items = dropsOf(ChallengeStageStageConfig::find(request.stage_id())->drop_id);
     describe(items, *reply.add_award_all_list()->mutable_award_list());
     reply.set_challenge_time(today.left);
     reply.set_challenged_times(today.made);

@@ -287,11 +287,11 @@ const Rule coupons([](Peer& peer, const msg::msgc14714& request, msg::msgs14714&
 const Rule sweep([](Peer& peer, const msg::msgc14712& request, msg::msgs14712& reply) {
     const int count = request.num();
     if (request.level() < 1 || request.level() > weekOf(peer).floor || count < 1) refuse(kNotPassed);
+    ItemCounts rewards = DrumTowerConfig::find(request.level())->sweep_reward;
     if (request.user_gold() != 0)
         buyCoupons(peer, count);  // the sweep uses the coupons at once, so they aren't added to the bag
     else
         refuseIf(spend(peer, {{kCoupon, count}}));
-    ItemCounts rewards = DrumTowerConfig::find(request.level())->sweep_reward;
     for (auto& [id, number] : rewards) number *= count;
     weekOf(peer).swept += count;
     todayOf(peer).swept += count;

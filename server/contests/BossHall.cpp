@@ -180,15 +180,15 @@ const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msg
     if (boss.fellAt > 0) refuse(kDead);
     if (boss.tries[peer.role().id] >= BossHall::kTriesPerLife) refuse(kTwice);
     if (lord.tries == 0) refuse(LadderError::kNoTries);
-    --lord.tries;
-    ++lord.all;
 
     const msg::MSGReport report =
         fight(sideOf(peer, request.card_list()), foe(peer, kFoes + row->id), {.rounds = kRounds});
-    take(*row, boss, peer.role().id, damageOf(report));
     const ItemCounts rewards = !row->challenge_reward.empty()
                                    ? ItemCounts(row->challenge_reward)
                                    : drawFromPool(row->challenge_drop > 0 ? row->challenge_drop : row->drop_id);
+    --lord.tries;
+    ++lord.all;
+    take(*row, boss, peer.role().id, damageOf(report));
     giveItems(peer, rewards);
     countMission(peer, ProgressType::kBossFought);
     *reply.mutable_report() = report;
@@ -340,26 +340,29 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
         peer.send(bossesFor(peer));
         refuse(LadderError::kSeized);
     }
-    refuseIf(spend(peer, {row->item_num}));
+    refuseIf(lackOf(peer, {row->item_num}));
 
     const FightSide side = sideOf(peer, request.card_list());
+    FightSide foes = owner > 0 ? boss.defence : foe(peer, kFoes + row->id);
     if (owner > 0) {
-        boss.defence.name = currentName(owner, boss.ownerName);
+        foes.name = currentName(owner, boss.ownerName);
         // The line-up can have been saved with other tables.
-        for (FightHero& hero : boss.defence.heroes) hero.heroId = knownHeroes({hero.heroId}).front();
-        *reply.mutable_report() = fight(side, boss.defence, {.rounds = row->max_round});
+        for (FightHero& hero : foes.heroes) hero.heroId = knownHeroes({hero.heroId}).front();
+    } else {
+        for (FightHero& hero : foes.heroes) {
+            hero.men *= std::max(1.0, growthOfServer());
+            hero.share = valueIn(boss.shares, hero.heroId, boss.life);
+        }
+    }
+    *reply.mutable_report() = fight(side, foes, {.rounds = row->max_round});
+    spend(peer, {row->item_num});
+    if (owner > 0) {
         if (reply.report().state() == 1) {
             own(boss, side);
             sendMail(owner, "专属首领易主", side.name + "击败了您的守军，夺走了首领" + row->name + "。");
             asPlayer(owner, [](Peer& player) { player.send(bossesFor(player)); });
         }
     } else {
-        FightSide foes = foe(peer, kFoes + row->id);
-        for (FightHero& hero : foes.heroes) {
-            hero.men *= std::max(1.0, growthOfServer());
-            hero.share = valueIn(boss.shares, hero.heroId, boss.life);
-        }
-        *reply.mutable_report() = fight(side, foes, {.rounds = row->max_round});
         boss.shares = sharesLeft(reply.report(), foes);
         const auto& men = reply.report().defence();
         boss.life *= static_cast<double>(men.force_num_result()) / static_cast<double>(men.force_num_init());

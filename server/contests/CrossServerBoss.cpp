@@ -94,9 +94,9 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
     const auto isRaised = [&](int team) { return team < request.user_gold_size() && request.user_gold(team); };
     int64_t price = 0;
     for (int team = 0; team < teams; ++team) price += isRaised(team) ? boss().buff_price : 0;
-    if (price > 0) refuseIf(spend(peer, {{Item::diamond, price}}));
+    refuseIf(lackOf(peer, {{Item::diamond, price}}));
 
-    ItemCounts rewards;
+    std::vector<ItemCounts> drops;
     for (int team = 0; team < teams; ++team) {
         const auto first = request.card_list().begin() + team * kTeam;
         FightSide side = sideOf(peer, {first, first + kTeam});
@@ -104,10 +104,11 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
         auto& report = *reply.add_report_list();
         report = fight(side, foe(peer, kFoe), {.rounds = boss().round});
         own.damage += damageOf(report);
-        const ItemCounts drops = dropsOf(boss().challenge_reward);
-        giveItems(peer, drops);
-        describe(drops, *reply.mutable_item_list());
+        drops.push_back(dropsOf(boss().challenge_reward));
+        describe(drops.back(), *reply.mutable_item_list());
     }
+    if (price > 0) spend(peer, {{Item::diamond, price}});
+    for (const ItemCounts& items : drops) giveItems(peer, items);
     countMission(peer, ProgressType::kBossFought);
     own.teams = teams;
     own.end = evening->to;

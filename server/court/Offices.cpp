@@ -309,7 +309,7 @@ const Rule proclaim([](Peer& peer, const msg::msgc13301& request, msg::msgs13301
     if (!isCountryName(name)) refuse(kBadName);
     if (all.names < 1) refuse(kNothingLeft);
     const auto& prices = CountryNameConfig::rows();
-    pay(peer, prices[prices.size() - static_cast<size_t>(all.names)].cost);
+    pay(peer, prices[prices.size() - std::min(prices.size(), static_cast<size_t>(all.names))].cost);
     nameCountry(all, name);
     describe(all, *reply.mutable_country_code_info());
 });

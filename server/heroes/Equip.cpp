@@ -72,7 +72,7 @@ const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&)
     std::set<int64_t> given(request.cailiao_item_id_list().begin(), request.cailiao_item_id_list().end());
     given.erase(request.source_item_id());
     std::vector<std::pair<int64_t, int64_t>> taken;
-    std::vector<msg::msgbagitem> eaten;
+    std::vector<ItemCounts> returns;
     for (const auto& [typeId, count] : piece.row->max_times) {
         const auto found = std::ranges::find_if(given, [&, wanted = typeId](int64_t uid) {
             const msg::msgbagitem* item = findItem(peer, uid);
@@ -80,12 +80,13 @@ const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&)
         });
         if (found == given.end()) refuse(kLack);
         taken.emplace_back(*found, count);
-        eaten.push_back(*findItem(peer, *found));
+        returns.push_back(growthOf(peer, *findItem(peer, *found), GrowthEnd::kEaten));
         given.erase(found);
     }
     refuseIf(takeItems(peer, taken));
     changeItem(peer, request.source_item_id(), [](msg::msgbagitem& item) { item.set_type_id(item.type_id() + 1); });
-    for (const msg::msgbagitem& material : eaten) giveItems(peer, endGrowth(peer, material, GrowthEnd::kEaten));
+    for (const ItemCounts& items : returns) giveItems(peer, items);
+    for (const auto& [uid, count] : taken) endWashing(peer, uid);
 });
 
 const Rule raiseLevel([](Peer& peer, const msg::msgc10445& request, msg::msgs10445&) {
@@ -156,10 +157,10 @@ const Rule wash([](Peer& peer, const msg::msgc12801& request, msg::msgs12801& re
     if (request.index() < 1 || request.index() > open) refuse(kInvalid);
     const auto* price = EquipmentQualityConfig::find(ItemConfig::find(piece.row->id)->quality);
     if (!price) refuse(kInvalid);
-    refuseIf(spend(peer, price->cost));
     Washing::Master& master = washing.masters[request.item_uid()];
     const auto& row = *AffinationMasterConfig::findLevel(master.level);
     const int drawn = drawAttribute(piece.row->type, row);
+    refuseIf(spend(peer, price->cost));
     master.exp += price->exp;
     if (row.exp > 0 && master.exp >= row.exp) master = {master.level + 1, master.exp - row.exp};
     washing.candidates[request.item_uid()] = {request.index(), drawn};
@@ -231,16 +232,14 @@ const Rule lookAtMaster([](Peer& peer, const msg::msgc12805& request, msg::msgs1
 
 }  // namespace
 
-ItemCounts endGrowth(Peer& peer, const msg::msgbagitem& item, GrowthEnd end) {
+ItemCounts growthOf(Peer& peer, const msg::msgbagitem& item, GrowthEnd end) {
     const int typeId = static_cast<int>(item.type_id());
     std::map<int, int64_t> returns;
     if (EquipConfig::find(typeId)) {
-        Washing& washing = peer.role().state<Washing>();
-        washing.candidates.erase(item.id());
-        const auto master = washing.masters.extract(item.id());
-        const int exp = master ? AffinationMasterConfig::getTotalExp(master.mapped().level, master.mapped().exp) : 0;
-        returns = EquipWorth::getRebornReturn(typeId, static_cast<int>(item.strength_level()),
-                                              static_cast<int>(item.level()), exp);
+        const auto master = valueIn(peer.role().state<Washing>().masters, item.id());
+        returns =
+            EquipWorth::getRebornReturn(typeId, static_cast<int>(item.strength_level()), static_cast<int>(item.level()),
+                                        AffinationMasterConfig::getTotalExp(master.level, master.exp));
     } else {
         const auto& treasure = item.msg_magic_weapon_info();
         returns = FabaoUtil::getRebornReturn(typeId, static_cast<int>(treasure.level()),
@@ -248,4 +247,9 @@ ItemCounts endGrowth(Peer& peer, const msg::msgbagitem& item, GrowthEnd end) {
                                              end == GrowthEnd::kEaten ? 0 : static_cast<int>(treasure.star()));
     }
     return {returns.begin(), returns.end()};
+}
+
+void endWashing(Peer& peer, int64_t uid) {
+    peer.role().state<Washing>().candidates.erase(uid);
+    peer.role().state<Washing>().masters.erase(uid);
 }

@@ -8,5 +8,7 @@ enum class GrowthEnd {
     kEaten
 };
 // Returns what the lord gets back for the growth of a piece of equipment or a treasure. The stars of an eaten treasure
-// return nothing. For a piece of equipment, the function also deletes the washing level.
-ItemCounts endGrowth(Peer& peer, const msg::msgbagitem& item, GrowthEnd end);
+// return nothing.
+ItemCounts growthOf(Peer& peer, const msg::msgbagitem& item, GrowthEnd end);
+// Deletes the washing level of a piece of equipment whose growth has ended.
+void endWashing(Peer& peer, int64_t uid);

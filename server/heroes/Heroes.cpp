@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int kResetCard = 123;
-
 struct Heroes {
     msg::msgs10400 list;
     int64_t week = serverWeekNow();
@@ -111,6 +109,10 @@ const Command allHeroes("heroes", [](Peer& peer, int level, int stars) {
 const Rule reset([](Peer& peer, const msg::msgc10416& request, msg::msgs10416& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
     auto& counters = stateOf(peer).list;
+    std::map<int, int64_t> all;
+    for (const HeroReset::Work& work : resets()) {
+        for (const auto& [id, count] : work(peer, hero)) all[id] += count;
+    }
     if (counters.card_reset_times() > 0) {
         counters.set_card_reset_times(counters.card_reset_times() - 1);
     } else if (spend(peer, {{HeroUtil::kHeroResetItem, 1}}) != 0) {  // without a reset card, the reset costs diamonds
@@ -119,10 +121,7 @@ const Rule reset([](Peer& peer, const msg::msgc10416& request, msg::msgs10416& r
         refuseIf(spend(peer, {{Item::diamond, price}}));
         counters.set_gold_reset_times(times);
     }
-    std::map<int, int64_t> all;
-    for (const HeroReset::Work& work : resets()) {
-        for (const auto& [id, count] : work(peer, hero)) all[id] += count;
-    }
+    for (const int64_t uid : hero.tactics_info().tactics_id_list()) wearItem(peer, uid, 0);
     giveItems(peer, ItemCounts(all.begin(), all.end()));
     const msg::msghero old = hero;
     hero = newHero(old.id(), static_cast<int>(old.type_id()));

@@ -69,6 +69,7 @@ int draw(int country, bool isSpecial, bool isSure) {
         heroes.emplace_back(weight, row.id);
         sum += weight;
     }
+    if (heroes.empty()) refuse(kConditionNotMet);
     int rest = randomBetween(1, sum);
     const int drawn = std::ranges::find_if(heroes, [&](const auto& hero) { return (rest -= hero.first) <= 0; })->second;
     const auto isBetter = [](int hero) { return HeroConfig::find(hero)->quality > kBest; };
@@ -77,45 +78,56 @@ int draw(int country, bool isSpecial, bool isSure) {
     return randomOf(heroes).second;
 }
 
-// Draws the heroes and fills the reply. The server sends the new heroes in one message before the reply.
-template <class Reply>
-void drawInto(Peer& peer, Reply& reply, int country, int type) {
-    msg::msgs11800& counters = countersOf(peer);
+struct Recruits {
+    std::vector<int> heroes, added;  // `added`: those whom the lord doesn't have yet
+    ItemCounts pieces;               // for the others
+    int sinceSure = 0;               // special draws since the last sure one
+};
+Recruits drawHeroes(Peer& peer, int country, int type) {
     const bool isSpecial = type >= kSingleSpecial;
     const int count = type == kSingleCommon || type == kSingleSpecial ? 1 : kMaxAtOnce;
-    msg::msgzhaomuqueue& queue = *reply.add_card_list();
-    queue.set_country_id(country);
-    queue.set_type(type);
-    std::vector<int> added;
-    ItemCounts pieces;
-    constexpr int kLineUp = 6;
+    Recruits drawn{.sinceSure = countersOf(peer).buy_time()};
+    constexpr int kLineUp = 6, kPatience = 100;
     for (int i = 0; i < count; ++i) {
-        // Until the lord has six heroes, he gets only new ones and no fragments.
-        const bool lacksSoldiers = std::ssize(heroesOf(peer)) + std::ssize(added) < kLineUp;
-        const bool isSure = isSpecial && counters.buy_time() + 1 >= kSureDraw;
-        if (isSpecial) counters.set_buy_time(isSure ? 0 : counters.buy_time() + 1);
+        // Until the lord has six heroes, he gets only new ones and no fragments, unless he has all heroes of the
+        // country.
+        const bool lacksSoldiers = std::ssize(heroesOf(peer)) + std::ssize(drawn.added) < kLineUp;
+        const bool isSure = isSpecial && drawn.sinceSure + 1 >= kSureDraw;
+        if (isSpecial) drawn.sinceSure = isSure ? 0 : drawn.sinceSure + 1;
         const auto owns = [&](int heroId) {
-            return std::ranges::count(added, heroId) > 0 ||
+            return std::ranges::count(drawn.added, heroId) > 0 ||
                    std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0;
         };
         int heroId = draw(country, isSpecial, isSure);
-        while (lacksSoldiers && owns(heroId)) heroId = draw(country, isSpecial, isSure);
-        queue.add_card_id(heroId);
-        const bool isOwned = owns(heroId);
-        if (!isOwned) {
-            added.push_back(heroId);
+        for (int tries = 0; lacksSoldiers && owns(heroId) && tries < kPatience; ++tries)
+            heroId = draw(country, isSpecial, isSure);
+        drawn.heroes.push_back(heroId);
+        if (!owns(heroId)) {
+            drawn.added.push_back(heroId);
         } else if (isSpecial) {
             const int quality = HeroConfig::find(heroId)->quality;
-            pieces.emplace_back(ItemId::kAnyPiece, UniversalConfig::of(quality)->conversion_count);
+            drawn.pieces.emplace_back(ItemId::kAnyPiece, UniversalConfig::of(quality)->conversion_count);
         } else {
-            pieces.emplace_back(pieceOf(heroId), 10);
+            drawn.pieces.emplace_back(pieceOf(heroId), 10);
         }
     }
-    addHeroes(peer, added);
-    giveItems(peer, pieces);
-    countMission(peer, ProgressType::kHeroRecruited, 0, count);
+    return drawn;
+}
+
+// Gives the heroes to the lord and fills the reply. The server sends the new heroes in one message before the reply.
+template <class Reply>
+void recruit(Peer& peer, const Recruits& drawn, Reply& reply, int country, int type) {
+    msg::msgs11800& counters = countersOf(peer);
+    msg::msgzhaomuqueue& queue = *reply.add_card_list();
+    queue.set_country_id(country);
+    queue.set_type(type);
+    queue.mutable_card_id()->Assign(drawn.heroes.begin(), drawn.heroes.end());
+    counters.set_buy_time(drawn.sinceSure);
+    addHeroes(peer, drawn.added);
+    giveItems(peer, drawn.pieces);
+    countMission(peer, ProgressType::kHeroRecruited, 0, std::ssize(drawn.heroes));
     int fortune = counters.favours();
-    for (int i = 0; i < count; ++i) fortune += isSpecial ? randomBetween(1, 5) : 2;
+    for (size_t i = 0; i < drawn.heroes.size(); ++i) fortune += type >= kSingleSpecial ? randomBetween(1, 5) : 2;
     counters.set_favours(std::min(fortune, kFullFortune));
     reply.set_favours(counters.favours());
 }
@@ -150,20 +162,22 @@ const Rule info([](Peer& peer, const msg::msgc11800&) { peer.send(countersOf(pee
 const Rule common([](Peer& peer, const msg::msgc11801& request, msg::msgs11801& reply) {
     if (!isType(request.type(), kSingleCommon, kMultiCommon)) refuse(kConditionNotMet);
     checkCountry(peer, request.country_id());
+    const Recruits drawn = drawHeroes(peer, request.country_id(), request.type());
     refuseIf(pay(peer, request.type()));
-    drawInto(peer, reply, request.country_id(), request.type());
+    recruit(peer, drawn, reply, request.country_id(), request.type());
 });
 
 const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802& reply) {
     if (!isType(request.type(), kSingleSpecial, kMultiSpecial)) refuse(kConditionNotMet);
     checkCountry(peer, request.country_id());
+    const Recruits drawn = drawHeroes(peer, request.country_id(), request.type());
     msg::msgs11800& counters = countersOf(peer);
     if (request.type() == kSingleSpecial && counters.refresh_interval() <= now())
         counters.set_refresh_interval(now() + (cardOf(peer).id > 0 ? kFreeEvery / 2 : kFreeEvery));
     else
         refuseIf(pay(peer, request.type()));
     if (request.type() == kMultiSpecial) counters.set_five_refresh_time(now());
-    drawInto(peer, reply, request.country_id(), request.type());
+    recruit(peer, drawn, reply, request.country_id(), request.type());
     peer.role().today<Score>().score += request.type() == kMultiSpecial ? kMaxAtOnce : 1;
     reply.set_buy_time(counters.buy_time());
     reply.set_refresh_interval(counters.refresh_interval());

@@ -102,18 +102,19 @@ const Rule make([](Peer& peer, const msg::msgc10462& request, msg::msgs10462& re
     const bool isValid =
         chance && quality < kBestQuality && static_cast<int>(uids.size()) == request.material_list_size();
     if (!isValid) refuse(kInvalid);
-    takeItems(peer, taken);
     const bool succeeds = randomBetween(1, 100) <= chance->radio * 100;
+    msg::msgbagitem made;
+    ItemCounts back;
     if (succeeds) {
-        msg::msgbagitem rune;
-        rune.set_type_id(typeId + 1);
-        *rune.mutable_msgrunestone_info() = castRune(typeId + 1);
-        addItem(peer, rune);
+        made.set_type_id(typeId + 1);
+        *made.mutable_msgrunestone_info() = castRune(typeId + 1);
     } else {
-        ItemCounts back = RuneSynthesisConfig::find(static_cast<int>(reply.material_list(0)))->failure;
+        back = RuneSynthesisConfig::find(static_cast<int>(reply.material_list(0)))->failure;
         for (auto& [id, count] : back) count *= reply.material_list_size();
-        giveItems(peer, back);
     }
+    takeItems(peer, taken);
+    if (succeeds) addItem(peer, made);
+    giveItems(peer, back);
     // The client adds this value to its own sum, so the server has to store the same sum.
     reply.set_add_value(quality * 10 * reply.material_list_size());
     peer.role().info.set_runnestone_composite_return(peer.role().info.runnestone_composite_return() +
@@ -145,10 +146,11 @@ const Rule castAnew([](Peer& peer, const msg::msgc10463& request, msg::msgs10463
     const ItemCounts rare = row->rareItem;
     const bool usesRare = request.is_use_specialitem() == 1 && !rare.empty();
     if (usesRare) costs.push_back(rare.front());
+    const msg::msgrunestone_info cast = castRune(typeId, usesRare);
     refuseIf(spend(peer, costs));
+    peer.role().state<Casts>().results[request.item_uid()] = cast;
     *reply.mutable_item_preview() = *rune;
-    *reply.mutable_item_preview()->mutable_msgrunestone_info() =
-        peer.role().state<Casts>().results[request.item_uid()] = castRune(typeId, usesRare);
+    *reply.mutable_item_preview()->mutable_msgrunestone_info() = cast;
 });
 
 const Rule save([](Peer& peer, const msg::msgc10464& request, msg::msgs10464&) {

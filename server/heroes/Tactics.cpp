@@ -100,9 +100,7 @@ const Rule strengthen([](Peer& peer, const msg::msgc14804& request, msg::msgs148
     for (const int each : tactics.levels) reply.add_pos_level(each);
 });
 
-// The hero's tactics items return to the bag, and the lord gets the price of the strengthening back.
-const HeroReset reset([](Peer& peer, const msg::msghero& hero) {
-    for (const int64_t uid : hero.tactics_info().tactics_id_list()) wearItem(peer, uid, 0);
+const HeroReset reset([](Peer&, const msg::msghero& hero) {
     const auto spent = TacticsWorth::getAllStrengthenCost(tacticsOf(hero), static_cast<int>(hero.quality()));
     return ItemCounts(spent.begin(), spent.end());
 });

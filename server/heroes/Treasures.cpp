@@ -101,7 +101,7 @@ const Rule raiseStar([](Peer& peer, const msg::msgc10441& request, msg::msgs1044
             other->equip_card_id() != 0 || other->msg_magic_weapon_info().star() != star)
             refuse(kLack);
         taken.emplace_back(uid, 1);
-        addItems(growth, endGrowth(peer, *other, GrowthEnd::kEaten));
+        addItems(growth, growthOf(peer, *other, GrowthEnd::kEaten));
     }
     refuseIf(takeItems(peer, taken));
     changeItem(peer, request.item_id(),

@@ -157,9 +157,11 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
         int& times = request.type() == kEquipReborn ? reborns.equip : reborns.fabao;
         const auto target = request.type() == kEquipReborn ? RecycleTargetType::kEquip : RecycleTargetType::kFabao;
         const int64_t price = *stepOf(RecoveryConfig::of(RecycleType::kReborn, target)->price, times);
+        const ItemCounts growth = growthOf(peer, *item, GrowthEnd::kReborn);
         refuseIf(spend(peer, {{Item::diamond, price}}));
         ++times;
-        giveItems(peer, endGrowth(peer, *item, GrowthEnd::kReborn));
+        giveItems(peer, growth);
+        endWashing(peer, request.item_id());
         changeItem(peer, request.item_id(), [](msg::msgbagitem& grown) {
             grown.clear_strength_level();
             grown.clear_level();

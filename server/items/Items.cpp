@@ -102,13 +102,20 @@ int64_t countOf(Peer& peer, int typeId) {
     return count;
 }
 
-int spend(Peer& peer, const ItemCounts& costs) {
+int lackOf(Peer& peer, const ItemCounts& costs) {
     std::map<int, int64_t> sums;
     for (const auto& [typeId, count] : costs) {
         // Also refuses negative counts, and counts whose sum would be too large for an int64_t.
         if (count < 0 || count > std::max<int64_t>(countOf(peer, typeId) - sums[typeId], 0)) return codeOfLack(typeId);
         sums[typeId] += count;
     }
+    return 0;
+}
+
+int spend(Peer& peer, const ItemCounts& costs) {
+    if (const int lack = lackOf(peer, costs)) return lack;
+    std::map<int, int64_t> sums;
+    for (const auto& [typeId, count] : costs) sums[typeId] += count;
     std::vector<std::pair<PlayerAttr, int64_t>> purse;
     std::vector<std::pair<int64_t, int64_t>> taken;
     for (auto [typeId, left] : sums) {

@@ -34,8 +34,11 @@ struct ItemCounts : std::vector<std::pair<int, int64_t>> {
 };
 
 int64_t countOf(Peer& peer, int typeId);
+// Returns 0 if the lord has all items, or the error code for the missing item.
+int lackOf(Peer& peer, const ItemCounts& costs);
 // Takes all items and returns 0. If something is missing, it takes nothing and returns the error code for the missing
-// item.
+// item. If the rule fails afterwards, the items are lost. So the rule must first read the table rows that it needs,
+// draw the rewards and fight.
 int spend(Peer& peer, const ItemCounts& costs);
 // Experience can raise the lord's level. If the lord already has a hero or beast, he gets fragments instead.
 void giveItems(Peer& peer, const ItemCounts& items);

@@ -47,8 +47,8 @@ void beginDay(LegionState& legion) {
 
 const WorldRule clock(every(kHour), [] {
     for (auto& [id, legion] : allLegions()) {
-        if (now() == serverMidnight(now())) beginDay(legion);
-        simulateMembers(legion, now() / kHour);
+        if (now() == serverMidnight(now())) runGuarded([&] { beginDay(legion); });
+        runGuarded([&] { simulateMembers(legion, now() / kHour); });
     }
 });
 

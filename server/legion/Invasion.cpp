@@ -215,9 +215,9 @@ const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs1216
     cards.erase(0);
     const auto hasFought = [&](int64_t uid) { return own.heroes.contains(uid); };
     if (cards.empty() || std::ranges::any_of(cards, hasFought)) refuse(kUnfit);
+    *reply.mutable_report() = attack(invasion, sideOf(peer, request.card_list()));
     ++own.fights;
     own.heroes.insert(cards.begin(), cards.end());
-    *reply.mutable_report() = attack(invasion, sideOf(peer, request.card_list()));
     describeOwn(peer, reply);
     reply.set_challenge_num(static_cast<int>(invasion.damage.size()));
     reply.set_all_damage(invasion.allDamage());

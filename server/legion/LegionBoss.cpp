@@ -241,9 +241,9 @@ const Rule challenge([](Peer& peer, const msg::msgc12115& request, msg::msgs1211
         return std::ranges::count(stage.country_id, country) > 0 && factory.heroOf(*hero).power() >= stage.power;
     };
     if (cards.size() != kSix || !std::ranges::all_of(cards, isFit)) refuse(kUnfit);
+    *reply.mutable_report() = raid(legion, row, request.stage_id(), sideOf(peer, request.card_id_list()));
     ++own.times;
     own.heroes.insert(cards.begin(), cards.end());
-    *reply.mutable_report() = raid(legion, row, request.stage_id(), sideOf(peer, request.card_id_list()));
     reply.set_damage(reply.report().defence().force_num_init() - reply.report().defence().force_num_result());
     countMission(peer, ProgressType::kBossFought);
 });

@@ -23,18 +23,24 @@ int64_t fundsOf(const FamilyPairs& costs) {
     return funds;
 }
 
+// Returns the funds that a building costs per hour, or 0 if the table has no such building.
+int64_t upkeepOf(const msg::msggroupbuild& building) {
+    const LegionBuildingConfig* row = rowOf(building, building.level());
+    return row ? fundsOf(row->maintaincost) : 0;
+}
+
 // ---------------------------------------------------------------- construction and levels
 
 // Returns the funds for the building's next level. Returns nothing if there is no next level or its conditions aren't
 // met.
 std::optional<int64_t> priceOf(const LegionState& legion, const msg::msggroupbuild& building) {
-    const LegionBuildingConfig& row = *rowOf(building, building.level());
+    const LegionBuildingConfig* row = rowOf(building, building.level());
+    if (!row || !rowOf(building, building.level() + 1)) return std::nullopt;
     const auto isMet = [&](const auto& condition) {
         return legion.buildings.at(condition.first).level() >= condition.second;
     };
-    const auto& conditions = building.level() == 0 ? row.unlocking : row.upcondition;
-    if (!rowOf(building, building.level() + 1) || !std::ranges::all_of(conditions, isMet)) return std::nullopt;
-    return fundsOf(row.upcost);
+    if (!std::ranges::all_of(building.level() == 0 ? row->unlocking : row->upcondition, isMet)) return std::nullopt;
+    return fundsOf(row->upcost);
 }
 
 const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::* power) {
@@ -66,7 +72,7 @@ const Rule relieving([](Peer& peer, const msg::msgc12131& request, msg::msgs1213
     LegionState& legion = ownLegion(peer);
     const auto building = legion.buildings.find(request.type());
     if (building == legion.buildings.end() || building->second.state() != kLow) refuse(kDoneByOther);
-    const int64_t cost = fundsOf(rowOf(building->second, building->second.level())->maintaincost);
+    const int64_t cost = upkeepOf(building->second);
     if (legion.funds < cost) refuse(kNoFunds);
     legion.funds -= cost;
     building->second.set_state(kNormal);
@@ -89,7 +95,7 @@ const Command funds("funds", [](Peer& peer, int64_t amount) {
 // pays for it.
 void payUpkeep(LegionState& legion) {
     for (auto& [type, building] : legion.buildings) {
-        const int64_t upkeep = fundsOf(rowOf(building, building.level())->maintaincost);
+        const int64_t upkeep = upkeepOf(building);
         if (building.state() == kNormal && legion.funds >= upkeep) {
             legion.funds -= upkeep;
             continue;
@@ -104,6 +110,6 @@ void payUpkeep(LegionState& legion) {
 bool LegionState::canSpare(int64_t price, int days) const {
     constexpr int kHours = 24;
     int64_t upkeep = 0;
-    for (const auto& [type, building] : buildings) upkeep += fundsOf(rowOf(building, building.level())->maintaincost);
+    for (const auto& [type, building] : buildings) upkeep += upkeepOf(building);
     return funds - price >= upkeep * kHours * days;
 }

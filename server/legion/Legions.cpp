@@ -49,7 +49,8 @@ LegionState makeLegion(const FirstLegion& legion) {
                                    .lastSeen = now() - n * n * 1700};
     }
     constexpr int64_t kHour = 3600;
-    for (int64_t hour = serverMidnight(now()) / kHour + 1; hour <= now() / kHour; ++hour) simulateMembers(state, hour);
+    for (int64_t hour = serverMidnight(now()) / kHour + 1; hour <= now() / kHour; ++hour)
+        runGuarded([&] { simulateMembers(state, hour); });
     return state;
 }
 

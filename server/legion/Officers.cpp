@@ -47,7 +47,7 @@ void build(const LegionState& legion, Actor& leader) {
     Wishes wishes;
     for (const auto& [type, building] : legion.buildings) {
         const auto* row = LegionBuildingConfig::of(static_cast<FamilyBuildType>(type), building.level());
-        if (!row->upcost.empty()) wishes.emplace_back(row->upcost.front().second, type);
+        if (row && !row->upcost.empty()) wishes.emplace_back(row->upcost.front().second, type);
     }
     const auto raised = buy<msg::msgc12120>(legion, leader, "type", wishes);
     if (!raised) return;

@@ -48,7 +48,8 @@ struct Territory {
     void openBuildings() {
         const int hall = find(kHall)->level();
         for (msg::msglandbuild& building : buildings) {
-            if (building.level() > 0 || hall < levelOf(building, 1)->upcondition.at(0).second) continue;
+            const TerrBuildConfig* first = building.level() == 0 ? levelOf(building, 1) : nullptr;
+            if (!first || hall < first->upcondition.at(0).second) continue;
             building.set_level(1);
             building.set_last_auto_time(now());
         }
@@ -60,13 +61,13 @@ struct Territory {
         return 0;
     }
     SAVED_AS("Territory", buildings, queues, builds, lastSeen, returned, buyLimit);
-};
     void fitTables() {
         std::erase_if(buildings, [](const auto& building) { return !TerrBuildTypeConfig::find(building.id()); });
         for (msg::msglandbuild& building : buildings) {
             while (building.level() > 0 && !levelOf(building)) building.set_level(building.level() - 1);
         }
     }
+};
 
 Territory& territoryOf(Peer& peer) {
     auto& territory = peer.role().state<Territory>();

@@ -146,16 +146,17 @@ msg::skill_mix_msg fusionOf(Peer& peer) {
 }
 
 const Rule fuse([](Peer& peer, const msg::msgc10424& request, msg::msgs10424& reply) {
-    msg::skill_mix_msg& job = smithyOf(peer).fusion;
-    if (job.timestamp() != 0) refuse(kCannotFuse);
+    if (smithyOf(peer).fusion.timestamp() != 0) refuse(kCannotFuse);
     const auto books = materialsOf(peer, request.need_item_list(), InosculateSkillConfig::takes, kCannotFuse);
     const InosculateSkillConfig* rule = InosculateSkillConfig::of(qualityOf(books));
     if (!rule) refuse(kCannotFuse);
-    takeEach(peer, request.need_item_list());
+    msg::skill_mix_msg job;
     begin(job, books, rule->time);
     // For 0, the client would use the fortune of the current day.
     job.set_fortune_value(std::max(1, todayOf(peer).fortune));
     drawBook(job, *rule, LuckyConfig::of(todayOf(peer).fortune));
+    takeEach(peer, request.need_item_list());
+    smithyOf(peer).fusion = job;
     countMission(peer, ProgressType::kForgeStarted);
     reply.set_fortune_value(todayOf(peer).fortune);
     *reply.mutable_mix_data() = fusionOf(peer);

@@ -1,0 +1,118 @@
+#include <nlohmann/json.hpp>
+#include <set>
+#include <stdexcept>
+
+#include "ServerTest.h"
+#include "activities/Missions.h"
+#include "items/WarBoxes.h"
+#include "legion/Legions.h"
+#include "platform/Files.h"
+#include "proto/Activity.pb.h"
+#include "proto/Building.pb.h"
+#include "proto/Copy.pb.h"
+#include "proto/Match.pb.h"
+#include "proto/Monster.pb.h"
+#include "proto/Quest.pb.h"
+#include "proto/Recruit.pb.h"
+#include "shared/activities/AchieveTables.h"
+#include "support/OwnFiles.h"
+
+namespace {
+bool g_isBroken = false;
+// Missions that can't be counted while g_isBroken is true.
+const MissionLine broken({.type = static_cast<AchieveType>(999),
+                          .table = missionsOf<RoleMissionConfig>,
+                          .offer = [](Peer&) -> std::vector<int> {
+                              if (g_isBroken) throw std::runtime_error("a mission without its row");
+                              return {};
+                          }});
+}  // namespace
+
+// Tables can lack rows that the code, other tables or a saved world name. Everything that doesn't need such a row must
+// still work.
+class MissingRowsTest : public ServerTest {
+protected:
+    // Removes the rows with these values in a column.
+    void remove(const std::string& table, const char* column, const std::set<int>& values) {
+        const std::string file = "tables/" + table + ".json";
+        const nlohmann::json all = nlohmann::json::parse(*Files::read(file));
+        nlohmann::json rows = nlohmann::json::array();
+        for (const nlohmann::json& row : all.at("rows")) {
+            if (!values.contains(row.at(column))) rows.push_back(row);
+        }
+        files.write(file, nlohmann::json{{"rows", rows}}.dump());
+    }
+    void expectVictory() { EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 1"), "win: true")); }
+
+    OwnFiles files;
+};
+
+TEST_F(MissingRowsTest, ActivityWithoutRowIsClosed) {
+    EXPECT_TRUE(has(ask<msg::msgc12009>(), "activity_id: 9 "));
+    remove("ActivityTypeConfig", "id", {9, 70, 71, 115, 116});
+    EXPECT_FALSE(has(ask<msg::msgc12009>(), "activity_id: 9 "));
+    expectVictory();
+    pass(8 * 86400);
+}
+
+TEST_F(MissingRowsTest, BrokenMissionDoesNotEndFight) {
+    g_isBroken = true;
+    expectVictory();
+    EXPECT_TRUE(has(gains(), "军令 -"));
+    EXPECT_TRUE(has(gains(), "金币 +"));
+    g_isBroken = false;
+    EXPECT_EQ(timesDone(player, ProgressType::kStageWon), 1);
+}
+
+TEST_F(MissingRowsTest, RefusedRequestsCostNothing) {
+    setItems(116, 1000);
+    remove("CardRecruitConfig", "country_id", {1});
+    EXPECT_TRUE(has(ask<msg::msgc11801>("country_id: 1 type: 2"), "err_code"));
+    EXPECT_EQ(gains(), "");
+    setItems(9181, 1000);
+    remove("TargetConfig", "id", {90001});
+    command("activity 9 1");
+    EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "err_code"));
+    EXPECT_EQ(gains(), "");
+}
+
+TEST_F(MissingRowsTest, UnknownWarBoxIsReplacedByNearestOne) {
+    remove("WarBoxConfig", "id", {2});
+    EXPECT_TRUE(has(ask<msg::msgc11212>(), "box_index: 1 "));
+    ask<msg::msgc11211>("box_index: 1");
+    EXPECT_TRUE(has(gains(), "战功 +"));
+}
+
+TEST_F(MissingRowsTest, LegionsExistWithoutRowOfBuilding) {
+    remove("LegionBuildingConfig", "num", {10102, 10202});
+    remove("ContributeConfig", "id", {2});
+    expectVictory();
+    EXPECT_GT(allLegions().size(), 1u);
+    pass(8 * 86400);  // the officers build on Mondays
+}
+
+// The lord was saved with other tables.
+TEST_F(MissingRowsTest, LordLosesOnlyWhatTablesNoLongerHave) {
+    command("level 60");
+    ask<msg::msgc11500>();
+    EXPECT_TRUE(has(ask<msg::msgc11512>(), "id: 10102 "));
+    ask<msg::msgc10505>();
+    ask<msg::msgc14300>();
+    ask<msg::msgc11504>("card_id: 7001 index: 1 type: 1 reward_level: 3");
+    EXPECT_TRUE(player.hasReceived("card_id: 7001"));
+
+    remove("TerrBuildTypeConfig", "uid", {4});
+    remove("TerrTechnsConfig", "id", {10102});
+    remove("TerrPatrolTypeConfig", "id", {3});
+    remove("CrusadeConfig", "quality", {1, 2});
+    remove("MythicalAnimalsAttributeConfig", "id", {100001});
+    reload(player.role().states);
+    RoleRule::runLogin(player);
+    expectVictory();
+    EXPECT_FALSE(has(ask<msg::msgc11512>(), "id: 10102 "));
+    EXPECT_TRUE(has(ask<msg::msgc11512>(), "id: 10103 "));
+    EXPECT_FALSE(has(ask<msg::msgc14300>(), "type_id: 100001 "));
+    pass(86400);
+    ask<msg::msgc11509>("index: 1");
+    EXPECT_TRUE(has(gains(), " +")) << "the patrol returns with its finds";
+}
