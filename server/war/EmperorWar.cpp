@@ -77,7 +77,7 @@ std::vector<msg::kingwarresultinfo> rank(std::vector<Standing> all) {
 // Teams with players come first, because the first lords get the main towns in MatchingRoomConfig. The others get
 // random towns.
 Realm& beginWar() {
-    constexpr int kLargeMatch = 11;
+    constexpr int kLargeMatch = 11;  // row of MatchingRoomConfig
     Realm::Setup setup{.mapType = static_cast<int>(PlayerMapType::kKing),
                        .towns = MatchingRoomConfig::find(kLargeMatch)->player,
                        .startTime = timeThisWeek(warWeekOf(kEmperorWar).fight_start_time),

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kCapital = 149;
+constexpr int kCapital = 149;          // row of LegionCityConfig
 constexpr int64_t kTownsmen = 180000;  // inhabitants of a city; those who capture it get points for them
 
 // Sends the player his own data, such as formations, stores and points.

@@ -155,7 +155,7 @@ void LegionWarBuildings::upgrade(WarFighter& self, const msg::msgc13020& request
 // When an upgrade begins, computer-controlled members take up to half of the places for helpers. The rest of the work
 // is left to players.
 void LegionWarBuildings::beginWork(const msg::legioncity& upgraded) {
-    constexpr int kTwoMinutes = 2;
+    constexpr int kTwoMinutes = 2;  // row of LegionTechnologyBuildConfig
     msg::legioncity& city = m_war.change(upgraded);
     city.set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
     city.set_jianshedu(0);

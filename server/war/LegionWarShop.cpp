@@ -13,7 +13,7 @@ namespace {
 
 // Returns the store of the war that this item fills, or nothing for other items.
 std::optional<LegionMapResType> storeFor(int itemId) {
-    constexpr int kWarFood = 249, kWarCoins = 250, kWarOre = 251;
+    constexpr int kWarFood = 249, kWarCoins = 250, kWarOre = 251;  // rows of ItemConfig
     switch (itemId) {
         case kWarFood: return LegionMapResType::kFood;
         case kWarCoins: return LegionMapResType::kCopper;

@@ -51,7 +51,7 @@ void WarPlayer::addTeamBonuses(FightSide& side) const {
 }
 
 int WarPlayer::pay(int itemId, int64_t count) const {
-    constexpr int kLegionFunds = 126;
+    constexpr int kLegionFunds = 126;  // row of ItemConfig
     LegionState* legion = itemId == kLegionFunds ? legionOf(id) : nullptr;
     int code = LegionError::kNoFunds;
     if (!legion) {

@@ -23,6 +23,7 @@
 #include "shared/campaigns/TowerTables.h"
 #include "shared/campaigns/WarTowerTables.h"
 #include "shared/contests/CompetitionTables.h"
+#include "shared/contests/MatchTables.h"
 #include "shared/heroes/ArmTables.h"
 #include "shared/heroes/BeastTables.h"
 #include "shared/heroes/HeroTables.h"
@@ -109,9 +110,9 @@ static std::map<std::string, bool (*)(int id)> findersOf() {
 TEST(ServerTablesTest, TablesContainIdsThatCodeNames) {
     const auto finders =
         findersOf<ActivityTypeConfig, BuffConfig, CompetitionTimeConfig, DropConfig, FunctionNoticeConfig, HeroConfig,
-                  ImageConfig, ImageEffectConfig, ItemConfig, LegionCityConfig, OpenLevelConfig, PlayTypeConfig,
-                  ResetHeroConfig, ShopConfig, SkillConfig, TacticsSuitConfig, TeamCampaignConfig, TerrBuildQueueConfig,
-                  TerrBuildTypeConfig>();
+                  ImageConfig, ImageEffectConfig, ItemConfig, LegionCityConfig, LegionTechnologyBuildConfig,
+                  MatchingRoomConfig, OpenLevelConfig, PlayTypeConfig, ResetHeroConfig, ShopConfig, SkillConfig,
+                  TacticsSuitConfig, TeamCampaignConfig, TerrBuildQueueConfig, TerrBuildTypeConfig>();
     const std::regex constants(R"((constexpr|enum)\b[^;]*;\s*// (?:a )?rows? of (\w+Config))"), number(R"(= ([\d']+))");
     int checked = 0;
     for (const char* folder : {"client", "server", "shared", "widgets"}) {
