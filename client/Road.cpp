@@ -245,7 +245,6 @@ public:
         const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
         if (Vec::getDistance(before, point) > kStill) return "it is moving";
         if (!Application::instance().visibleRect().isContainsPoint(point)) return "it is outside the screen";
-        if (Application::instance().input().isIgnored(*g_scene, point)) return "the last tap was a moment ago";
         const Dialog* top = g_scene->getTopDialog();
         if (top && !top->acceptsTaps()) return nameOf(*top) + " is still opening";
         const Node* touched = findTouched(*g_scene, point, *node);
@@ -265,7 +264,9 @@ public:
             if (closeNews(path)) return "news of the court covers it";
             const Node* node = g_scene->getChildByName(path);
             if ((!node || !node->isShown()) && !isDrawerOpen) isDrawerOpen = openDrawer(path);
-            const std::string obstacle = findObstacle(path, point);
+            std::string obstacle = findObstacle(path, point);
+            if (obstacle.empty() && Application::instance().input().isIgnored(*g_scene, point))
+                obstacle = "the last tap was a moment ago";
             if (point == Vec{}) pause = 10;  // when a dialog has closed, the next one may open some frames later
             return obstacle.empty() && pause-- > 0 ? "another dialog may follow" : obstacle;
         });

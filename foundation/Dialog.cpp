@@ -1,7 +1,6 @@
 #include "Dialog.h"
 
 #include <cmath>
-#include <optional>
 #include <utility>
 
 #include "UI/ConfirmPanel.h"
@@ -64,6 +63,7 @@ void Dialog::init() {
         layout.setScale(getFittingScale());
         if (Node* button = layout.find("close")) {
             button->onTap([this] { close(); });
+            button->setCareful(isQuestion);
             if (m_mask) m_mask->setCareful();  // other dialogs are closed with quick clicks beside them
         }
     }
@@ -73,10 +73,7 @@ void Dialog::init() {
 
 void Dialog::setContentSize(Size size) {
     TabView::setContentSize(size);
-    if (m_csNode) {
-        m_csNode->setScale(getFittingScale());
-        if (m_isOpen) avoidLastClick();
-    }
+    if (m_csNode) m_csNode->setScale(getFittingScale());
     if (isBesideNode && isRunning()) close();
 }
 
@@ -141,7 +138,7 @@ void Dialog::fadeMask() {
 bool Dialog::acceptsTaps() const { return m_isOpen && !m_guard->hasTouch(); }
 
 void Dialog::open(float delayTime) {
-    if (isVisible()) Application::instance().input().forgetButton();  // some questions confirm themselves unseen
+    if (isVisible()) Application::instance().input().ignoreClicks(*this);  // some questions confirm themselves unseen
     if (stays) Application::instance().holdScene(shared_from_this());
     if (isAnnouncement) PopDialogManager::instance().beginAnnouncement(*this);
     setOpacity(0);  // invisible until the delay has passed; the mask blocks touches from now on
@@ -153,46 +150,10 @@ void Dialog::open(float delayTime) {
     m_guard->runAction(sequence(delay(delayTime), call([this] {
                                     setOpacity(255);
                                     if (!openSound.empty()) Audio::playEffect(openSound);
-                                    avoidLastClick();  // before the animation, which changes the scale
                                     runOpenAnimation();
                                 }),
                                 delay(isAnnouncement ? kMomentIsSeen : Input::kDialogPause),
                                 call([this] { m_guard->removeTouch(); })));
-}
-
-// A question opens a little higher or lower if one of its buttons or its × would lie where the player has clicked last.
-// Buttons ignore a slow second click anyway, but not a third one.
-void Dialog::avoidLastClick() {
-    if (!m_csNode || !m_csNode->getPlacement()) return;
-    Placement place = *m_csNode->getPlacement();
-    if (m_shift != 0) {  // otherwise, this would undo a setPosition() of the dialog
-        place.shift.y -= std::exchange(m_shift, 0);
-        m_csNode->setPlacement(place);
-    }
-    const Rect click = Application::instance().input().getClickedArea(), layout = m_csNode->worldBox();
-    const Node* cancel = m_csNode->find("cancel");
-    if (!cancel) cancel = m_csNode->find("cancel_btn");
-    if (!cancel || !cancel->isVisible()) return;
-    float shift = 0;
-    const auto isClicked = [&](const Node& node) {
-        Rect box = node.worldBox();
-        box.y += shift;
-        return (dynamic_cast<const Button*>(&node) || node.getName() == "close") && box.isIntersectRect(click);
-    };
-    std::optional<float> shortest;
-    for (const bool isUp : {true, false}) {
-        shift = 0;
-        // After a move, another button can lie there.
-        while (const Node* node = findTappable(*m_csNode, isClicked)) {
-            const Rect box = node->worldBox();
-            shift = isUp ? click.getMaxY() - box.y + 1 : click.y - box.getMaxY() - 1;
-        }
-        const bool hasRoom = layout.y + shift >= 0 && layout.getMaxY() + shift <= getContentSize().height;
-        if (hasRoom && (!shortest || std::abs(shift) < std::abs(*shortest))) shortest = shift;
-    }
-    if (!shortest || *shortest == 0) return;
-    place.shift.y += m_shift = *shortest;
-    m_csNode->setPlacement(place);
 }
 
 void Dialog::runOpenAnimation() {
@@ -239,7 +200,7 @@ void Dialog::onClose() {
     m_guard->stopAllActions();
     if (m_mask) {
         removeTouches(*this);
-        Application::instance().input().ignoreClicks();
+        Application::instance().input().pauseClicks();
     }
     if (m_owner) guarded([this] { m_owner->removerDialog(*this); });  // can open the next dialog, which can fail
     const auto hold = shared_from_this();

@@ -63,6 +63,7 @@ public:
     bool isMultDialog = false;    // several dialogs of this class can be open
     bool isAnnouncement = false;  // fills the screen; pop-ups and tips wait, see PopDialogManager
     bool isAboveAll = false;      // is drawn above other dialogs, for example a question
+    bool isQuestion = false;      // its × ignores slow second clicks, too
     bool isBesideNode = false;    // is beside a certain node, and closes when the size of the screen changes
     bool stays = false;           // prevents a change of the scene; closeAllDialog() doesn't close the dialog
 
@@ -93,7 +94,6 @@ private:
     void onClose();
     void onTapMask(const Touch& touch);
     float getFittingScale() const;
-    void avoidLastClick();
     bool isDark() const { return m_mask && maskOpacity > 0 && isVisible(); }
     void showMask(bool shown);
     void fadeMask();
@@ -104,7 +104,6 @@ private:
     std::shared_ptr<Node> m_guard;
     DialogOwner* m_owner = nullptr;
     Size m_layoutSize;  // as in the file; the content can change the size of the layout
-    float m_shift = 0;  // how much higher than usual the dialog is because of the last click
     bool m_isOpen = false, m_isClosing = false, m_showsMask = true;
     std::vector<std::function<void()>> m_openCallbacks;
     std::vector<std::function<void(Dialog&)>> m_closeCallbacks;

@@ -15,12 +15,14 @@ namespace {
 constexpr float kDragDistance = 10;  // distance in design units from which a touch is a drag
 constexpr float kSamePlace = 30;     // distance in design units up to which two clicks are a double click
 constexpr float kRestingMouse = 12;  // distance in design units up to which a slow click is a second one
-constexpr double kDoubleClick = 0.25, kSlowClick = 1.2, kHintRest = 0.3;
+constexpr double kDoubleClick = 0.25, kHintRest = 0.3;
+constexpr double kAfterClick = 1.5, kUnseen = 0.7;  // how long a new button ignores clicks, see isIgnored()
 
 bool lies(const std::weak_ptr<const Node>& held, const Node& node) { return held.lock().get() == &node; }
 
 // Collects the nodes that a touch at this point would reach, the topmost first. If a node swallows the touch, nodes
-// below it are left out, but not its ancestors. Returns true if a node swallows the touch.
+// below it are left out, but not its ancestors. Returns true if a node swallows the touch. A guard doesn't hide what is
+// below it.
 bool collectTouched(Node& node, Vec point, std::vector<std::shared_ptr<Node>>& found) {
     if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(point))) return false;
     const auto& children = node.getChildren();
@@ -30,7 +32,7 @@ bool collectTouched(Node& node, Vec point, std::vector<std::shared_ptr<Node>>& f
     const TouchHandler* touch = node.getTouch();
     if ((!touch && !node.getTouches()) || !node.isTouched(point)) return isKept;
     found.push_back(node.shared_from_this());
-    return isKept || node.getTouches() || touch->isSwallow;
+    return isKept || node.getTouches() || (touch->isSwallow && !touch->isGuard);
 }
 
 void readCaption(const Node& node, std::string& caption) {
@@ -50,10 +52,12 @@ std::string describe(const Node& node) {
     return node.getPath() + " " + caption;
 }
 
-// Describes the first careful node, or returns "".
-std::string describeCareful(const std::vector<std::shared_ptr<Node>>& nodes) {
-    const auto found = std::ranges::find_if(nodes, &Node::isCareful);
-    return found == nodes.end() ? "" : describe(**found);
+// Returns the topmost careful node that a touch at this point would reach, or null.
+std::shared_ptr<Node> findCareful(Node& scene, Vec point) {
+    std::vector<std::shared_ptr<Node>> touched;
+    collectTouched(scene, point, touched);
+    const auto found = std::ranges::find_if(touched, &Node::isCareful);
+    return found == touched.end() ? nullptr : *found;
 }
 
 std::shared_ptr<Node> findHint(Node& scene, Vec point) {
@@ -85,12 +89,12 @@ void pinch(const TouchesHandler& map, Vec middle, float steps) {
 void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase, id, location}); }
 
 void Input::dispatch(Node& scene) {
-    m_isDispatching = true;
+    m_isDispatching = m_isExpecting = true;
     const struct End {
         Input& input;
         double begin;
         ~End() {
-            input.m_isDispatching = false;
+            input.m_isDispatching = input.m_isExpecting = false;
             input.m_lastFrame = begin;
         }
     } end{*this, Clock::steady()};
@@ -99,8 +103,10 @@ void Input::dispatch(Node& scene) {
     for (const Event& event : events) {
         m_mouse.reset();
         if (event.id == Touch::kMouse && event.phase != Phase::Cancelled) m_mouse = event.location;
-        isMoved |= event.id == Touch::kMouse && event.phase == Phase::Moved;
-        if (event.phase == Phase::Began || event.phase == Phase::Ended) m_clicked = event.location;
+        if (event.id != Touch::kMouse || event.phase != Phase::Moved) continue;
+        isMoved = true;
+        const auto& place = m_lastClick.place;
+        if (place && Vec::getDistance(*place, event.location) > kSamePlace) forgetClick();
     }
     for (size_t i = 0; i < events.size();) {
         const Event& event = events[i];
@@ -133,6 +139,7 @@ void Input::dispatch(Node& scene) {
         tellAll(Phase::Moved, touches, nodes);
         for (const Touch& touch : touches) moved(touch.id);
     }
+    watchPlace(scene);
     followMouse(scene, isClicked);
     if (isMoved) m_hintSince = std::min(m_hintSince, Clock::steady());
 }
@@ -222,35 +229,77 @@ bool Input::offer(Node& node, Finger& finger) {
     return swallowed;
 }
 
-bool Input::isIgnored(Node& scene, Vec location) const {
-    if (m_lastFrame < m_ignoresUntil) return true;
-    if (!m_lastPlace || m_lastFrame >= m_lastClick + kSlowClick) return false;
-    const float distance = Vec::getDistance(*m_lastPlace, location);
-    const bool isDouble = m_lastFrame < m_lastClick + kDoubleClick;
-    if (distance > (isDouble ? kSamePlace : kRestingMouse)) return false;
-    std::vector<std::shared_ptr<Node>> touched;
-    collectTouched(scene, location, touched);
-    if (isDouble) return m_hasLocked || std::ranges::none_of(touched, &Node::countsEachClick);
-    const std::string button = describeCareful(touched);
-    return !button.empty() && button != m_lastButton;
+// Stores that the mouse is here from now on, and what it is on.
+void Input::restAt(Node& scene, Vec place) {
+    const auto button = findCareful(scene, place);
+    m_lastClick.place = place;
+    m_lastClick.below = button ? describe(*button) : "";
+    m_lastClick.changed = 0;
 }
 
-Rect Input::getClickedArea() const {
-    constexpr float kSize = 24;
-    return Rect{m_clicked.x, m_clicked.y}.centerExtend(kSize, kSize);
+// Notices what appears under the resting mouse, whatever has caused it.
+void Input::watchPlace(Node& scene) {
+    if (!m_lastClick.place) return;
+    const auto button = findCareful(scene, *m_lastClick.place);
+    std::string now = button ? describe(*button) : "";
+    if (now == m_lastClick.below) return;
+    m_lastClick.below = std::move(now);
+    m_lastClick.changed = Clock::steady();
+}
+
+void Input::pauseClicks() {
+    m_pauseEnd = m_lastClick.time + kDialogPause;
+    // If a dialog closes by itself, a click can still be meant for it. So the button below it is new.
+    if (!m_isDispatching) m_lastClick.button.clear();
+}
+
+void Input::ignoreClicks(Node& dialog) {
+    if (m_lastClick.button.starts_with(dialog.getPath() + ".")) m_lastClick.button.clear();
+    m_lastClick.changed = Clock::steady();
+    if (std::exchange(m_isExpecting, false)) return;
+    m_surprise = dialog.weak_from_this();
+    m_surpriseEnd = Clock::steady() + kAfterClick;
+}
+
+bool Input::isIgnored(Node& scene, Vec location) {
+    if (m_lastFrame < m_pauseEnd) return true;
+    watchPlace(scene);
+    const auto button = findCareful(scene, location);
+    const auto surprise = m_surprise.lock();
+    if (button && surprise && m_lastFrame < m_surpriseEnd && isInside(*button, *surprise)) return true;
+    const LastClick& last = m_lastClick;
+    if (!last.place) return false;
+    const float distance = Vec::getDistance(*last.place, location);
+    if (m_lastFrame < last.time + kDoubleClick && distance <= kSamePlace) {
+        std::vector<std::shared_ptr<Node>> touched;
+        collectTouched(scene, location, touched);
+        return last.hasLocked || std::ranges::none_of(touched, &Node::countsEachClick);
+    }
+    if (!button || distance > kRestingMouse || last.changed == 0) return false;
+    // The button is back, for example because the last click has closed a celebration.
+    if (describe(*button) == last.button)
+        return last.buttonTime < last.time && m_lastFrame < last.buttonTime + kAfterClick;
+    return m_lastFrame < std::max(last.time + kAfterClick, last.changed + kUnseen);
 }
 
 bool Input::began(Node& scene, int id, Vec location) {
+    const auto& place = m_lastClick.place;
+    if (m_locked && (!place || Vec::getDistance(*place, location) > kRestingMouse)) restAt(scene, location);
     if (m_locked || isIgnored(scene, location)) return false;
     std::vector<std::shared_ptr<Node>> touched;
     collectTouched(scene, location, touched);
     if (const auto* top = touched.empty() ? nullptr : touched.front()->getTouch(); top && top->isGuard) return false;
-    m_lastClick = Clock::steady();
-    m_hasLocked = false;
+    restAt(scene, location);
+    m_lastClick.time = Clock::steady();
+    m_lastClick.hasLocked = false;
+    if (!m_lastClick.below.empty()) {
+        m_lastClick.button = m_lastClick.below;
+        m_lastClick.buttonTime = m_lastClick.time;
+    }
     setFocus(nullptr);  // if the tap is on a text input, that input takes the focus afterwards
     ended(id);          // if the end of the previous touch was lost
-    m_lastPlace.reset();
-    Finger finger{{id, location, location, location}, describeCareful(touched), {}, {}, false};
+    forgetClick();
+    Finger finger{{id, location, location, location}, {}, {}, false};
     if (!offerListeners(finger, true) && !offer(scene, finger)) offerListeners(finger, false);
     const auto all = finger.all;
     const Touch touch = finger.touch;
@@ -335,8 +384,7 @@ void Input::ended(int id, std::optional<Vec> lifted) {
     touch.previous = touch.location;
     if (lifted) touch.location = *lifted;
     const bool isMapMoved = !finger.all.empty() && Vec::getDistance(touch.start, touch.location) > kDragDistance;
-    if (!finger.taken && !isMapMoved) m_lastPlace = touch.location;
-    m_lastButton = finger.button;
+    if (!finger.taken && !isMapMoved) m_lastClick.place = touch.location;
     for (const Claim& claim : finger.claims) {
         std::shared_ptr<Node> hold;
         const TouchHandler* handler = handlerOf(claim, hold);
@@ -352,14 +400,16 @@ void Input::ended(int id, std::optional<Vec> lifted) {
 }
 
 void Input::lock() {
-    m_locked = m_hasLocked = true;
+    m_locked = m_lastClick.hasLocked = true;
     cancelAll();
 }
 
+void Input::unlock() { m_isExpecting |= std::exchange(m_locked, false); }
+
 void Input::reset() {
     m_locked = false;
-    m_lastClick = m_ignoresUntil = 0;
-    m_clicked = {};
+    m_lastClick = {};
+    m_pauseEnd = m_surpriseEnd = 0;
 }
 
 void Input::cancelAll() {
@@ -400,6 +450,7 @@ void Input::text(const std::string& text) {
 }
 bool Input::key(const std::string& key, bool down) {
     if (!down) return false;
+    m_isExpecting = true;
     const TextTarget* before = m_focus;
     const bool hadHint = m_hintEnd && m_isHintClicked;
     m_mouse.reset();
@@ -409,7 +460,7 @@ bool Input::key(const std::string& key, bool down) {
 }
 
 void Input::wheel(Node& scene, Vec location, float steps) {
-    m_lastPlace.reset();
+    forgetClick();
     std::vector<std::shared_ptr<Node>> touched;
     if (!m_locked) collectTouched(scene, location, touched);
     const auto scrolls = [&](bool isSideways) {

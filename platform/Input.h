@@ -30,7 +30,7 @@ public:
     // While locked, no touch can begin. lock() also cancels the current touches. The client locks touches while it
     // waits for the reply to a request.
     void lock();
-    void unlock() { m_locked = false; }
+    void unlock();
     bool isLocked() const { return m_locked; }
     void cancelAll();
     // Removes the lock and forgets the last click, because the game restarts or ends.
@@ -40,23 +40,24 @@ public:
     // arrows, each click counts (see Node::countEachClick()), unless the first one has sent a request. A click
     // elsewhere counts at once, and so does a second finger.
     //
-    // For 1.2 s after a click, a careful node (see Node::setCareful()) ignores another one at the same place if the
-    // first one was on something else. The same button with another caption is something else, too, but other digits in
-    // its caption don't count.
+    // A careful node (see Node::setCareful()) that has appeared under a resting mouse ignores clicks until 1.5 s after
+    // the last one, and for its first 0.7 s. If the mouse has moved, the node reacts at once. The button that was
+    // clicked last isn't new when it comes back. With another caption it is new, but other digits don't count.
     //
-    // After a dialog has opened or closed, clicks wait for 0.4 s, wherever they are. Dialog calls ignoreClicks() when
-    // it closes. This time counts from the last click.
+    // After a dialog has opened or closed, clicks wait for 0.4 s, wherever they are. Dialog calls pauseClicks() when it
+    // closes. This time counts from the last click.
     static constexpr float kDialogPause = 0.4f;
-    void ignoreClicks() { m_ignoresUntil = m_lastClick + kDialogPause; }
+    void pauseClicks();
+    // Called when a dialog opens, or when it shows another question. All its buttons are new, even if earlier ones
+    // looked the same. If no click has caused this, its careful nodes wait for 1.5 s, wherever the mouse is. A click
+    // can open two dialogs, but the player expects only the first one.
+    void ignoreClicks(Node& dialog);
+    // Called before a dialog opens that the player expects, although its click was earlier. For example, he has asked
+    // for it in the previous scene.
+    void expectDialog() { m_isExpecting = true; }
     // True if a click at this place would be ignored now for one of these reasons.
-    bool isIgnored(Node& scene, Vec location) const;
-    // Returns the area where a slow second click would be: the place of the last click, even if it was ignored, and a
-    // few units around it.
-    Rect getClickedArea() const;
-    void forgetClick() { m_clicked = {}; }
-    // Makes every button something else than the one of the last click, also with the same path and caption. Dialog
-    // calls this when it opens, because an earlier dialog can have had the same buttons.
-    void forgetButton() { m_lastButton.clear(); }
+    bool isIgnored(Node& scene, Vec location);
+    void forgetClick() { m_lastClick.place.reset(); }
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
 
@@ -97,10 +98,21 @@ private:
     };
     struct Finger {
         Touch touch;
-        std::string button;  // path and caption of the careful node that was touched; empty if there was none
         std::vector<Claim> claims;
         std::vector<std::weak_ptr<Node>> all;  // nodes that receive the touches of all fingers
         bool taken = false;                    // a node has taken the touch for a drag
+    };
+    // Ignored clicks don't change it, except that the place of a click during a lock counts.
+    struct LastClick {
+        double time = 0;
+        // Where the finger was lifted. Empty while it touches the screen, after a drag or a turn of the mouse wheel,
+        // and when the mouse has moved away: what the player has moved under the mouse himself is what he means.
+        std::optional<Vec> place;
+        std::string below;       // path and caption of the careful node that is at this place now
+        double changed = 0;      // when `below` changed; 0: not since the click
+        std::string button;      // path and caption of the careful node that was clicked last
+        double buttonTime = 0;   // when it was clicked; earlier than `time` if the last click was on something else
+        bool hasLocked = false;  // lock() has been called since the click, which means that it sent a request
     };
     struct Listener {
         int id = 0, priority = 0;
@@ -119,6 +131,8 @@ private:
     bool offer(Node& node, Finger& finger);
     bool offerListeners(Finger& finger, bool before);
     void tellAll(Phase phase, const std::vector<Touch>& touches, const std::vector<std::weak_ptr<Node>>& nodes);
+    void restAt(Node& scene, Vec place);
+    void watchPlace(Node& scene);
     void followMouse(Node& scene, bool isClicked);
     void endHint();
     const TouchHandler* handlerOf(const Claim& claim, std::shared_ptr<Node>& hold) const;
@@ -129,13 +143,11 @@ private:
     int m_lastListener = 0;
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
-    double m_lastClick = 0, m_ignoresUntil = 0;  // ignored clicks don't change m_lastClick
-    // Where the finger was lifted. Empty while it touches the screen, and after a drag or a turn of the mouse wheel:
-    // what the player has moved under the mouse himself is what he means.
-    std::optional<Vec> m_lastPlace;
-    std::string m_lastButton;  // `button` of this finger
-    Vec m_clicked;             // where the last touch began or ended
-    bool m_hasLocked = false;  // lock() has been called since the last click, which means that it sent a request
+    LastClick m_lastClick;
+    double m_pauseEnd = 0;
+    bool m_isExpecting = false;      // the current code runs because of a click, a key or the reply to a request
+    std::weak_ptr<Node> m_surprise;  // the last dialog that has opened by itself
+    double m_surpriseEnd = 0;        // until then, its careful nodes ignore clicks
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.
     double m_lastFrame = 0;

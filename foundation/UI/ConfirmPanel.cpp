@@ -19,6 +19,7 @@ void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> ha
 
 ConfirmPanel::ConfirmPanel(Args args) : m_args(std::move(args)) {
     fileName = m_args.fileName.empty() ? "UI/ConfirmPanel" : m_args.fileName;
+    isQuestion = true;
 }
 
 void ConfirmPanel::initNode() {

@@ -92,4 +92,5 @@ bool ViewUtil::canJump(const std::string& name) {
 void ViewUtil::makeDoor(Node& node, const std::string& name) {
     if (auto* entry = dynamic_cast<EntryButton*>(&node)) entry->setLocked(!canJump(name));
     node.onTap([name] { jumpToPanel(name, nullptr); });
+    node.setCareful(false);
 }

@@ -174,7 +174,8 @@ protected:
         for (Button* next : buttons) {
             const Node* price = next->find("price");
             const bool pays = (price && price->isVisible()) || next->getName() == "ok";
-            EXPECT_FALSE(pays && next->worldBox().isContainsPoint(place) && &dialogOwnerOf(*next) != &owner)
+            EXPECT_FALSE(pays && next->worldBox().isContainsPoint(place) && &dialogOwnerOf(*next) != &owner &&
+                         !Application::instance().input().isIgnored(scene(), place))
                 << path << ": a second click presses " << next->getPath();
         }
         if (scene().getName() != before) switchScene("GameScene");

@@ -307,19 +307,6 @@ TEST_F(GameTest, DialogAddedAsChildClosesWithTapBesideIt) {
     EXPECT_EQ(panel->getParent(), nullptr);
 }
 
-// The first tap opened the question, and its button appears at the same place.
-TEST_F(GameTest, SecondTapOfDoubleTapDoesntAnswerNewQuestion) {
-    int answers = 0;
-    auto& panel = scene().openDialog<ConfirmPanel>({.okHandler = [&] { ++answers; }});
-    wait(0.2f);
-    const Vec ok = panel.need("ok").worldBox().getCenterXY();
-    tapAt(ok);
-    EXPECT_EQ(answers, 0);
-    wait(0.2f);
-    tapAt(ok);
-    EXPECT_EQ(answers, 1);
-}
-
 // The input would get the focus a moment after the dialog has opened.
 TEST_F(GameTest, DialogWithFocusedInputCanCloseAtOnce) {
     struct Panel : Dialog {
@@ -332,40 +319,78 @@ TEST_F(GameTest, DialogWithFocusedInputCanCloseAtOnce) {
     EXPECT_EQ(Application::instance().input().focus(), nullptr);
 }
 
-// A question opens after a click on a price, and "ok" would lie at the same place.
-TEST_F(GameTest, SlowSecondClickDoesNotConfirmQuestion) {
-    Application& game = Application::instance();
-    int paid = 0;
-    const auto ask = [&]() -> const Node& {
-        const Dialog& question = scene().openDialog<ConfirmPanel>({.okHandler = [&] { ++paid; }});
-        wait(0.5f);
-        EXPECT_GE(question.m_csNode->worldBox().y, 0);
-        EXPECT_LE(question.m_csNode->worldBox().getMaxY(), game.visibleSize().height);
-        return question.need("ok");
-    };
-    for (const auto& [width, height] : {std::pair{1280, 720}, {960, 720}, {600, 800}, {1400, 500}}) {
-        SCOPED_TRACE(width);
-        game.resize(width, height);
-        tapAt({5, 5});
-        const Rect middle = ask().worldBox();
-        for (const float share : {0.02f, 0.3f, 0.5f, 0.98f}) {
-            const Vec price{middle.getCenterXY().x, middle.y + middle.height * share};
-            scene().closeAllDialog();
-            wait(0.5f);
-            scene().lockTouch();  // the client ignores this click, because it waits for the reply to an earlier one
-            tapAt(price);
-            scene().unlockTouch();
-            const Node& ok = ask();
-            tapAt(price);
-            EXPECT_EQ(std::exchange(paid, 0), 0);
-            const Vec first = ok.worldBox().getCenterXY();
-            tapAt(first);
-            EXPECT_EQ(std::exchange(paid, 0), 1);
-            ask();  // another question after the first one
-            tapAt(first);
-            EXPECT_EQ(std::exchange(paid, 0), 0);
-        }
+namespace {
+// A click beside the question opens it. Clicks on "ok" are counted.
+class QuestionTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        Node& price = scene().add(std::make_shared<Node>());
+        price.fillScreen();
+        price.onTap([this] { ask(); });
+        m_ok = ask().need("ok").worldBox().getCenterXY();
+        scene().closeAllDialog();
+        wait(2);
     }
+    Dialog& ask() {
+        return scene().openDialog<ConfirmPanel>({.okHandler = [this] { ++m_answers; }});
+    }
+    // Clicks on the place of "ok" without waiting, and returns how often the question has been confirmed.
+    int clickOk() {
+        for (const auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+            Application::instance().input().push(phase, 0, m_ok);
+            frame();
+        }
+        return std::exchange(m_answers, 0);
+    }
+
+private:
+    Vec m_ok;
+    int m_answers = 0;
+};
+}  // namespace
+
+// At the fourth click, the player has seen the question for two seconds.
+TEST_F(QuestionTest, SecondAndThirdClickAtSamePlaceDoNotConfirm) {
+    for (const int expected : {0, 0, 0, 1}) {
+        EXPECT_EQ(clickOk(), expected);
+        wait(0.67f);
+    }
+}
+
+TEST_F(QuestionTest, ClickDuringLockCountsAsClickAtThisPlace) {
+    tapAt({5, 5});
+    scene().closeAllDialog();
+    scene().lockTouch();
+    wait(1);
+    clickOk();
+    wait(1);
+    scene().unlockTouch();
+    ask();
+    wait(0.5f);
+    EXPECT_EQ(clickOk(), 0);
+    wait(0.3f);
+    EXPECT_EQ(clickOk(), 1);
+}
+
+TEST_F(QuestionTest, ClickBeforeQuestionHasOpenedDoesNotDelayNextOne) {
+    tapAt({5, 5});
+    EXPECT_EQ(clickOk(), 0);
+    wait(0.5f);
+    EXPECT_EQ(clickOk(), 1);
+}
+
+// If the question opens by itself, the click was meant for something else.
+TEST_F(QuestionTest, ClickElsewhereConfirmsOnlyExpectedQuestionAtOnce) {
+    tapAt({5, 5});
+    wait(0.5f);
+    EXPECT_EQ(clickOk(), 1);
+    wait(2);
+    ask();
+    wait(0.5f);
+    EXPECT_EQ(clickOk(), 0);
+    wait(1);
+    EXPECT_EQ(clickOk(), 1);
 }
 
 TEST_F(GameTest, SlowSecondClickDoesNotCancelQuestion) {
@@ -380,32 +405,6 @@ TEST_F(GameTest, SlowSecondClickDoesNotCancelQuestion) {
         EXPECT_TRUE(question.isOpen()) << way;
         scene().closeAllDialog();
         wait(0.5f);
-    }
-}
-
-// The dialog moves so far that another button would lie there.
-TEST_F(GameTest, QuestionMovesOnWhenItsCrossWouldLieUnderLastClick) {
-    struct Question : Dialog {
-        Question() { fileName = "UI/ConfirmPanel"; }
-        void initNode() override {
-            // The × is directly below "ok".
-            const Rect ok = need("ok").worldBox();
-            Node& cross = need("close");
-            for (const char* child : {"ok", "close"}) need(child).onTap([this] { ++taps; });
-            cross.setPosition(cross.getPosition() + ok.getCenterXY() - cross.worldBox().getCenterXY() -
-                              Vec{0, ok.height / 2 + cross.worldBox().height / 2});
-        }
-        int taps = 0;
-    };
-    const Vec ok = scene().openDialog<Question>().need("ok").worldBox().getCenterXY();
-    for (const float offset : {-20.f, 0.f, 20.f}) {
-        scene().closeAllDialog();
-        wait(0.5f);
-        tapAt(ok + Vec{0, offset});
-        const Question& question = scene().openDialog<Question>();
-        wait(0.5f);
-        clickAgain();
-        EXPECT_EQ(question.taps, 0) << offset;
     }
 }
 
@@ -424,28 +423,10 @@ TEST_F(GameTest, SlowSecondClickDoesNotPressSameButtonOfNextDialog) {
     taps = 0;
     tap(scene().openDialog<Results>(), "open.levelup");
     for (const int expected : {1, 2}) {
-        wait(0.6f);
+        wait(0.75f);
         clickAgain();
         EXPECT_EQ(taps, expected);
     }
-}
-
-TEST_F(GameTest, ClickBeforeDialogHasOpenedDoesNotDelayNextOne) {
-    static int taps;
-    struct Panel : Dialog {
-        Panel() { fileName = "MenuScene/NodeUI/TerrTechnUpgrade"; }
-        void initNode() override {
-            need("open.levelup").onTap([] { ++taps; });
-        }
-    };
-    taps = 0;
-    const Dialog& panel = scene().openDialog<Panel>();
-    frame();
-    tapAt(panel.need("open.levelup").worldBox().getCenterXY());
-    EXPECT_EQ(taps, 0);
-    wait(0.6f);
-    clickAgain();
-    EXPECT_EQ(taps, 1);
 }
 
 // A click in the bag opens a question about the number of items. A second one would lie beside this dialog.
@@ -467,7 +448,7 @@ TEST_F(GameTest, SlowSecondClickBesideDialogClosesItOnlyWithoutCross) {
         wait(0.6f);
         clickAgain();
         EXPECT_EQ(panel.isClosing(), !hasCross);
-        wait(0.6f);
+        wait(1);
         clickAgain();
         EXPECT_TRUE(panel.isClosing());
         wait(1);

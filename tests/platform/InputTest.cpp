@@ -133,7 +133,7 @@ TEST_F(InputTest, DoubleClickCountsOnce) {
     EXPECT_EQ(click({150, 150}), "a! ") << "a second finger";
 }
 
-TEST_F(InputTest, ButtonIgnoresSlowSecondClickThatWasMeantForSomethingElse) {
+TEST_F(InputTest, NewButtonIgnoresSlowSecondClickAtSamePlace) {
     const Vec at{150, 150};
     Node& ground = pad("ground", {100, 100});
     const auto addButton = [&](const char* caption) -> Button& {
@@ -167,6 +167,7 @@ TEST_F(InputTest, ButtonIgnoresSlowSecondClickThatWasMeantForSomethingElse) {
         wait(2);
         if (*c.first) {
             Button& first = addButton(c.first);
+            wait(1);
             EXPECT_EQ(click(at), "button! ");
             first.removeFromParent();
         } else {
@@ -174,9 +175,9 @@ TEST_F(InputTest, ButtonIgnoresSlowSecondClickThatWasMeantForSomethingElse) {
         }
         c.change();
         Button& button = addButton(c.second);
-        wait(0.6f);
+        wait(0.7f);
         EXPECT_EQ(click(at + Vec{c.distance, 0}), c.isIgnored ? "" : "button! ");
-        wait(0.6f);
+        wait(0.8f);
         EXPECT_EQ(click(at), "button! ") << "ignored clicks must not prolong the time";
         button.removeFromParent();
     }
@@ -186,6 +187,39 @@ TEST_F(InputTest, ButtonIgnoresSlowSecondClickThatWasMeantForSomethingElse) {
     wait(0.3f);
     EXPECT_EQ(click(at), "button! ");
     ground.removeFromParent();
+}
+
+TEST_F(InputTest, ButtonThatAppearsLateIgnoresClicksForAMoment) {
+    const Vec at{150, 150};
+    pad("ground", {100, 100});
+    click(at);
+    wait(5);
+    auto& button = scene().add(std::make_shared<Button>("购买"));
+    button.setPosition(at);
+    button.onTap([this] { log += "button! "; });
+    wait(0.5f);
+    EXPECT_EQ(click(at), "");
+    wait(0.2f);
+    EXPECT_EQ(click(at), "button! ");
+    wait(5);
+    button.setString("领奖");
+    for (const Vec place : {Vec{300, 300}, at}) touch(Phase::Moved, place, Touch::kMouse);
+    EXPECT_EQ(click(at), "button! ") << "the mouse has moved";
+}
+
+// For example, the second click closes a celebration.
+TEST_F(InputTest, ClickedButtonIsNotNewWhenItComesBack) {
+    const Vec at{150, 150};
+    auto& button = scene().add(std::make_shared<Button>("升阶"));
+    button.setPosition(at);
+    button.onTap([this] { log += "button! "; });
+    EXPECT_EQ(click(at), "button! ");
+    Node& celebration = pad("celebration", {100, 100});
+    wait(1.2f);
+    EXPECT_EQ(click(at), "celebration! ");
+    celebration.removeFromParent();
+    wait(0.4f);
+    EXPECT_EQ(click(at), "button! ");
 }
 
 TEST_F(InputTest, TapIsCancelledIfCaptionChangesMeanwhile) {

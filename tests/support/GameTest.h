@@ -90,7 +90,7 @@ protected:
 
     // tap() taps on the middle of a child, or of `owner` itself if `path` is empty. It first waits if the dialog is
     // still opening. tapAt() taps on a point of the screen. Both wait until a new click counts, see
-    // Input::ignoreClicks(). They throw an exception if the client still waits for a reply, because it ignores taps
+    // Input::isIgnored(). They throw an exception if the client still waits for a reply, because it ignores taps
     // until the reply arrives.
     void tap(Node& owner, std::string_view path = {});
     void tapAt(Vec point);

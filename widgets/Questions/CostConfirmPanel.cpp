@@ -25,7 +25,7 @@ bool CostConfirmPanel::existNoTipsKey(const std::string& key) {
 
 CostConfirmPanel::CostConfirmPanel(Args args) : m_args(std::move(args)) {
     fileName = m_args.fileName.empty() ? "UI/CostConfirmPanel" : m_args.fileName;
-    isAboveAll = true;
+    isAboveAll = isQuestion = true;
     if (existNoTipsKey(m_args.notips)) {  // the dialog confirms itself and stays invisible
         openSound = closeSound = "";
         noMask = true;

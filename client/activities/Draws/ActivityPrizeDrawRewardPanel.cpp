@@ -8,7 +8,6 @@
 #include "Item/ItemUtil.h"
 #include "Item/Owned.h"
 #include "Serialize.h"
-#include "platform/Application.h"
 #include "platform/Art.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -62,6 +61,7 @@ void ActivityPrizeDrawRewardPanel::initNode() {
     showLeft();
     listen(owned_changed, showLeft);
     need("confirm").onTap([this] { close(); });
+    need("confirm").setCareful(false);
     auto& again = need<Button>("again");
     again.setString(m_args.againText);
     showPrice(again, m_args.againCost);
@@ -70,11 +70,4 @@ void ActivityPrizeDrawRewardPanel::initNode() {
     again.onTap([this] {
         if (m_args.again && m_args.again()) close();
     });
-    // "Again" can pay without a question. So it changes places with the text beside it if the player has clicked there
-    // last. The text doesn't react to clicks.
-    if (!again.isVisible() || !again.worldBox().isIntersectRect(Application::instance().input().getClickedArea()))
-        return;
-    Node& left = need("left");
-    again.setPlacement({.right = 36, .top = again.getPlacement()->top});
-    left.setPlacement({.top = left.getPlacement()->top});
 }

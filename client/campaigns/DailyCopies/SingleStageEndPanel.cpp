@@ -28,6 +28,7 @@ void SingleStageEndPanel::initNode() {
     showTeams();
     need<ItemRow>("board.rewards").show(m_args.rewards);
     bringRewards(need("board.rewards"));
+    need("board.button").setCareful(false);
     need("board.button").onTap([copy = stage.getConfig().type] {
         Scene::addDelayDialog("Warfare.WarfarePanel", {{"tabIndex", 1}, {"arg", {{"id", copy}}}});
         switchScene<MenuScene>();

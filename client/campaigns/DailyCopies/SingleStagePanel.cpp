@@ -65,6 +65,7 @@ void SingleStagePanel::initNode() {
         else
             openDialog<SingleStageFightPanel>({.stageId = getStage().getId()});
     });
+    need("button").setCareful(false);
     HelpTips::explainOnTap(need("wenhao"), Serialize::text("SingleDaily_SingleStage_1"));
     chooseHighest();
     refresh();

@@ -146,7 +146,8 @@ void ExpeditionEventPanel::pause() {
     m_isPausing = true;
     setTimer(kPause, [this] {
         m_isPausing = false;
-        Application::instance().input().forgetButton();  // the next question can have the same answer at this place
+        Application::instance().input().expectDialog();
+        Application::instance().input().ignoreClicks(*this);
         if (getContent<ExpeditionQuiz>())
             refresh();
         else

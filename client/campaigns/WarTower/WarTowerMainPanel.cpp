@@ -129,6 +129,7 @@ void WarTowerMainPanel::initTouchEvent() {
             g_scene->showTipByKey("WarTower_noRecord");
     });
     need("team.climb.tiaozhan").onTap([this] { challenge(); });
+    need("team.climb.tiaozhan").setCareful(false);
     need("team.saodang.add").onTap([this] { buyCoupon(); });
     need("team.saodang.saodang1").onTap([this] { warTower().checkSaoDangBuy(1, m_floor); });
     need("team.saodang.saodang5").onTap([this] { warTower().checkSaoDangBuy(5, m_floor); });

@@ -109,4 +109,5 @@ void AttrListNode::turnCard(AttrListNode*& list, Node& holder, const char* card,
     list->setVisible(shown);
     holder.need(card).setVisible(!shown);
     button.setString(Serialize::text(shown ? "HeroMain_back" : "HeroMain_attributes"));
+    button.setCareful(false);
 }

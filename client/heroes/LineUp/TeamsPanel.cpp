@@ -97,6 +97,7 @@ void TeamsPanel::initNode() {
     need<Label>("title").setString(Serialize::text(m_setup.title));
     need("close").onTap([this] { leave(); });
     need("next").onTap([this] { selectTroop(m_selectTroop + 1); });
+    need("save").setCareful(false);
     for (int country = 1; country <= kAllCountries; ++country)
         need("country" + std::to_string(country)).onTap([this, country] { selectCountry(country); });
     need<PeakContestTeamRow>("team").setRemoveHandler([this](const auto& hero) { delTroopList(hero.id); });

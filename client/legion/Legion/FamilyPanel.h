@@ -31,5 +31,6 @@ public:
 protected:
     void initNode() override {
         need("know").onTap([this] { close(); });
+        need("know").setCareful(false);
     }
 };

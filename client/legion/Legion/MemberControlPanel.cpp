@@ -34,8 +34,7 @@ void MemberControlPanel::initNode() {
     arrange();
 }
 
-// Places the menu beside the tapped point, and leaves room for the list of posts or ranks. So neither the menu nor the
-// list opens under the mouse, where the next click would appoint the member.
+// Places the menu beside the tapped point, and leaves room for the list of posts or ranks.
 void MemberControlPanel::arrange() {
     const bool hasList = m_list != List::None;
     constexpr float kHeight = 230, kGap = 8, kBeside = 24, kNarrow = 138, kWide = 314;
@@ -45,8 +44,7 @@ void MemberControlPanel::arrange() {
     need<TabButton>("posts").setLight(m_list == List::Posts);
     need<TabButton>("ranks").setLight(m_list == List::Ranks);
     const Rect visible = Application::instance().visibleRect();
-    const float beside = m_args.place.x + kBeside, last = visible.getMaxX() - kGap - kWide;
-    const float left = beside <= last ? beside : std::min(last, m_args.place.x - kBeside - kNarrow);
+    const float left = std::min(m_args.place.x + kBeside, visible.getMaxX() - kGap - kWide);
     const float foot = std::clamp(m_args.place.y - kHeight / 2, visible.y + kGap, visible.getMaxY() - kGap - kHeight);
     m_csNode->setPosition(left + size.width / 2, foot + size.height / 2);
 }
@@ -70,6 +68,7 @@ void MemberControlPanel::showList(List list) {
         row->need<Label>("text").setRichText(
             Serialize::format("family_postHolders", place.name, place.holders, place.limit));
         row->onTap(std::move(choose));
+        row->setCareful();
         view.pushNode(row);
     };
     if (list == List::Posts) {

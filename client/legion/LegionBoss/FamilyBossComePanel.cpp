@@ -22,6 +22,7 @@ protected:
         camp.setModel(*chapter);
         need<Label>("time").setString(chapter->getConfig().time_text);
         need("know").onTap([this] { close(); });
+        need("know").setCareful(false);
         need("quiet").setVisible(false);
     }
 

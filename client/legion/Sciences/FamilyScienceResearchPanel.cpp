@@ -70,8 +70,6 @@ std::string FamilyScienceResearchList::getRefusal() const {
 }
 
 void FamilyScienceResearchPanel::initNode() {
-    // A little higher, so that no button lies over the one that opens the dialog.
-    m_csNode->setPlacement({.shift = {0, 26}});
     for (const FamilyScienceTab troops : kFamilyScienceTabs) {
         const std::string name = "tep" + std::to_string(static_cast<int>(troops));
         addTabButton(name, need(name), [this, troops] {

@@ -199,6 +199,8 @@ void KingWayTab::onGetKingWay(bool isBreak) {
     constexpr float kRow = 28;
     if (isBreak) return playBreak();
     refresh();
+    // After 激活, the button 升级 lies at the same place, and players go on clicking.
+    need("xiaohao.buttonshengji").setCareful(stage().getLvCurrent(m_selectIndex) > 1);
     const size_t rows = KingWayWorth::ofVirtue(stage().getId(), m_selectIndex, 1).size();
     createAttrEffect(&need("effect"), static_cast<int>(rows), kRow);
 }

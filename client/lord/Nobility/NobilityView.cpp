@@ -66,7 +66,6 @@ void NobilityView::initNode() {
     need("box2").onTap([this] { openReward(); });
     need("button").onTap([] { g_scene->openDialog("Nobility.NobilityPrivilegePanel"); });
     need("upgrade").onTap([] { rise(); });
-    need("upgrade").setCareful(false);  // a click at the same place closes the celebration
     selectOwn();
     NobilityManager::instance().onAllRequest();
 }

@@ -29,6 +29,7 @@ void InvitePopPanel::initNode() {
     answer("ok", &InvitePopPanel::onSure);
     answer("cancel", &InvitePopPanel::onRefuse);
     need("close").onTap([this] { onNoAnswer(); });
+    need("close").setCareful();
 }
 
 // Called when the opening animation has ended. An invitation can wait for a long time before it opens.

@@ -32,6 +32,7 @@ void TerrOfflineIncomePanel::initNode() {
         list.pushNode(row, row->getContentSize(), kColumns);
     }
     fitToList(*m_csNode, list);
+    need("button").setCareful(false);
     need("button").onTap([this] {
         if (isClosing()) return;
         const auto pickUp = m_args.pickUpHandler;

@@ -30,8 +30,11 @@ void CityUI::init() {
     fillScreen();
     loadLayout("GameScene/NodeUI/WorldTown");
     setTouch({.isScale = false});  // taps beside the plots and buttons do nothing
-    for (int pos = kBuild1; pos <= kMainBuild; ++pos)
-        need("click" + std::to_string(pos)).onTap([this, pos] { touch(pos); });
+    for (int pos = kBuild1; pos <= kMainBuild; ++pos) {
+        Node& plot = need("click" + std::to_string(pos));
+        plot.onTap([this, pos] { touch(pos); });
+        plot.setCareful();
+    }
     letPeopleWalk();
     need("troops").onTap([city = m_city] { g_scene->openDialog("World.TroopPanel", {{"city", city}}); });
     need("map").onTap([] {
@@ -85,16 +88,6 @@ void CityUI::refreshPlot(int pos) {
     plot.need<ProgressBar>("work.bar").setPercent(100 - static_cast<float>(left) / static_cast<float>(whole) * 100);
 }
 
-// After a new building, a slow second click on its choice mustn't open the choice for the plot below it.
-void CityUI::restPlots() {
-    constexpr float kRest = 1.2f;
-    const auto setCareful = [this](bool careful) {
-        for (int pos = kBuild1; pos <= kMainBuild; ++pos) need("click" + std::to_string(pos)).setCareful(careful);
-    };
-    setCareful(true);
-    setTimer(kRest, [setCareful] { setCareful(false); }, "restPlots");
-}
-
 // Updates the panel with the production of the city. The panel belongs to the overlay (WorldMapUI).
 void CityUI::refreshYield() {
     const WorldCity& city = *WorldMapManager::instance().getCity(m_city);
@@ -120,9 +113,5 @@ void CityUI::touch(int pos) {
     if (!choices) return;
     const auto mark = need("click" + std::to_string(pos) + ".empty.chosen").shared_from_this();
     mark->setVisible(true);
-    choices->addCloseCallback([this, self = shared_from_this(), mark, pos](Dialog&) {
-        mark->setVisible(false);
-        const WorldCity* now = WorldMapManager::instance().getCity(m_city);
-        if (now && now->getBuild(pos)) restPlots();
-    });
+    choices->addCloseCallback([mark](Dialog&) { mark->setVisible(false); });
 }

@@ -23,7 +23,6 @@ private:
     void refreshPlot(int pos);
     void refreshYield();
     void touch(int pos);
-    void restPlots();
 
     const int m_city;
 };

@@ -83,8 +83,6 @@ TEST_F(ActivityShopTest, MerchantSellsForDiamondsOnlyWhatPlayerHasConfirmed) {
     link().sent.clear();
     tap(panel, "item3.TerrAltarItemView.buy");
     EXPECT_EQ(textOf(needDialog("CostConfirmPanel"), "prices.price.cost"), "880");
-    const Rect buy = panel.need("item3.TerrAltarItemView.buy").worldBox();
-    EXPECT_LT(needDialog("CostConfirmPanel").need("ok").worldBox().getMaxY(), buy.y) << "a second click pays";
     reply<msg::msgs12035>("activity_id: 103 " + slot + "1 }");  // the price has risen while the question is open
     tap(needDialog("CostConfirmPanel"), "ok");
     EXPECT_NOTHING_SENT();

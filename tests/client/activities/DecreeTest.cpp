@@ -102,6 +102,7 @@ TEST_F(DecreeTest, TaskCanBeAcceptedAndClaimed) {
     Dialog& panel = *scene().openDialog("NewActivity.ActivityDecreeMainPanel");
     tap(panel, "renwu");
     state("decree_jifen: 58");
+    wait(1);
     link().sent.clear();
     const std::string row = "ActivityDecreeTaskNode.tray.scrollView.updateItem1.";
     tap(panel, row + "accept");

@@ -86,7 +86,7 @@ TEST_F(GiftPacksTest, DoubleClickThatClosesRewardPanelBuysNoPack) {
     EXPECT_EQ(scene().getDialog("RewardPanel"), nullptr);
     clickAgain();
     EXPECT_NOTHING_SENT();
-    wait(1.2f);
+    wait(1.4f);
     clickAgain();
     EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr) << "a later click must offer the pack";
 }

@@ -384,20 +384,6 @@ TEST_F(EquipTest, AscendingAsksBeforeUsingWashedMaterials) {
 
 // ---------------------------------------------------------------- washing
 
-// The dialog is too large to open higher or lower, so a slow second click would wash, or answer an earlier result.
-TEST_F(EquipTest, NoWashingButtonLiesOverButtonThatOpensTab) {
-    holds(piece(1, kSword, "strength_level: 10 equip_card_id: " + std::to_string(uidOf(kGuanYu))));
-    own(card(kGuanYu, "equips_pos: 1 equips_id: 1"));
-    Dialog& details = *scene().openDialog("Equip.EquipTips", {{"heroId", kGuanYu}, {"pos", 1}});
-    wait(1);
-    const Rect clicked = details.need("clearbotton").worldBox();
-    tap(details, "clearbotton");
-    wait(1);
-    const Node& tab = page(needDialog<EquipStrengthPanel>(), "EquipClearNode");
-    for (const char* button : {"clearbutton", "cancel", "keep"})
-        EXPECT_FALSE(tab.need(button).worldBox().isIntersectRect(clicked)) << button;
-}
-
 TEST_F(EquipTest, WashingResultMustBeAnsweredBeforeNextWashing) {
     holds(piece(1, kSword, "strength_level: 5 " + washed({10})) + piece(2, kSword, "strength_level: 5") +
           piece(902, 137, "", 70));

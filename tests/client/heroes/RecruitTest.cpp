@@ -167,7 +167,7 @@ TEST_F(RecruitTest, ClickAtEndOfCardsDoesNotDrawAgain) {
     }
     clickAgain();
     EXPECT_NOTHING_SENT();
-    wait(1);
+    wait(1.5f);
     clickAgain();
     EXPECT_SENT("msgc11801", "country_id: 1 type: 1");
 }

@@ -145,26 +145,6 @@ TEST_F(BagTest, UnavailableItemButtonsShowReason) {
     EXPECT_EQ(textOf(needDialog<DepotMainUI>(), "detail.count"), "30/20");
 }
 
-// These dialogs are too large to open higher or lower, so a slow second click would pay.
-TEST_F(BagTest, ButtonsThatSpendMaterialsDontLieOverThoseThatOpenTheirDialogs) {
-    push<msg::msgs10200>("id: 1 level: 60");
-    push<msg::msgs10601>("bag_item_list { id: 22 type_id: 30001 num: 1 }");
-    struct {
-        int64_t uid;
-        const char *opener, *dialog, *spender;
-    } cases[] = {{22, "detail.strengthen", "EquipStrengthPanel", "EquipStrengthNode.growth.strengthenbotton"},
-                 {21, "detail.cultivate", "FabaoCultivatePanel", "FabaoCultivateUpgradeLevelView.ascendbotton"}};
-    for (const auto& [uid, opener, dialog, spender] : cases) {
-        DepotMainUI& bag = open(2);
-        tap(cell(bag, uid));
-        const Rect clicked = bag.need(opener).worldBox();
-        tap(bag, opener);
-        EXPECT_FALSE(needDialog(dialog).need(spender).worldBox().isIntersectRect(clicked)) << dialog;
-        scene().closeAllDialog();
-        wait(1);
-    }
-}
-
 TEST_F(BagTest, DetailsShowOnlyButtonsThatFitTheItem) {
     struct {
         int tab;

@@ -582,7 +582,7 @@ TEST_F(TerritoryTest, SecondClickOnFinishDoesNotStartNextUpgrade) {
         clickAgain();
         EXPECT_NOTHING_SENT();
     }
-    wait(0.3f);
+    wait(0.6f);
     clickAgain();
     EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
 }

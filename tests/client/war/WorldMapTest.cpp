@@ -582,7 +582,6 @@ TEST_F(WorldMapTest, MapShowsResourcesRankingMarchesAndYield) {
     EXPECT_EQ(shown("warnings.news.text"), WorldCity::getNameOf(5) + "失守");
 }
 
-// A third click counts, so no button that pays may appear where the player has clicked.
 TEST_F(WorldMapTest, ThirdClickAtSamePlaceDoesNotPay) {
     push<msg::msgs10200>("id: 1 map_id: 7 diamond: 9000");
     switchScene("World.WorldScene");
@@ -593,7 +592,7 @@ TEST_F(WorldMapTest, ThirdClickAtSamePlaceDoesNotPay) {
     const auto check = [&](Vec place, const char* dialog) {
         tapAt(place);
         EXPECT_NE(scene().getDialog(dialog), nullptr);
-        wait(1.5f);
+        wait(1.4f);
         link().sent.clear();
         clickAgain();
         EXPECT_NOTHING_SENT();
@@ -634,7 +633,7 @@ TEST_F(WorldMapTest, SecondClickOnNewBuildingOpensNoOtherChoice) {
     clickAgain();
     wait(0.1f);
     EXPECT_FALSE(isChoosing());
-    wait(0.7f);
+    wait(0.9f);
     clickAgain();
     EXPECT_TRUE(isChoosing());
 }
