@@ -9,10 +9,10 @@
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
 #include "Util/NodeUtil.h"
+#include "platform/Application.h"
 #include "platform/Art.h"
 #include "platform/Audio.h"
 #include "platform/Canvas.h"
-#include "platform/Input.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
@@ -269,13 +269,13 @@ void RecruitView::finish(float time) {
     const bool isSpecial = m_type == ExtractType::kSingleSpecial || m_type == ExtractType::kMultiSpecial;
     const bool hasPieces = isSpecial && m_args.particle && std::ranges::any_of(m_heroes, &HeroCard::isGot);
     if (!hasPieces) return runAction(sequence(delay(time), fadeOut(0.3f), call([this] { end(); })));
-    runAction(sequence(delay(time), fadeTo(0.3f, 200), call([this] { flyPieces(); }), fadeOut(0.3f), delay(1),
+    runAction(sequence(delay(time), fadeTo(0.3f, 200), call([this] { flyPieces(); }), fadeOut(0.3f),
                        call([this] { end(); })));
 }
 
-// The fragments are children of the scene, because this view fades out at the same time.
+// The fragments are children of the scene, because this view closes before they arrive.
 void RecruitView::flyPieces() {
-    constexpr float kPiece = 58;
+    constexpr float kPiece = 58, kFlight = 1.3f;
     for (size_t i = 0; i < m_cards.size(); ++i) {
         if (!m_heroes[i].isGot || !m_cards[i]) continue;
         Node& piece = g_scene->add(std::make_shared<Sprite>(ItemPicture::icon(ItemId::kAnyPiece, kPiece)), kWaitOrder);
@@ -285,18 +285,16 @@ void RecruitView::flyPieces() {
                                  moveTo(0.85f, g_scene->convertToNodeSpace(*m_args.particle)).eased(Ease::SineInOut),
                                  delay(0.1f), removeSelf()));
     }
+    if (const auto& arrived = m_args.particleFinishHandler) g_scene->setTimer(kFlight, arrived);
     Audio::playEffect("Recruit_Change.mp3");
 }
 
-// The view has already faded out. After a draw, it still takes clicks for a moment, because a player who clicks to
-// speed up the cards would draw again.
-void RecruitView::runCloseAnimation() { runAction(sequence(delay(m_type ? Input::kDialogPause : 0), removeSelf())); }
-
 void RecruitView::end() {
     const auto hold = shared_from_this();
+    // A player who still clicks to speed up the cards must not draw again.
+    if (m_type) Application::instance().input().pauseClicks();
     close();
     if (m_onFinish) m_onFinish();
-    if (m_args.particleFinishHandler) m_args.particleFinishHandler();
     EventDispatcher::instance().dispatcher(recruit_end);
 }
 

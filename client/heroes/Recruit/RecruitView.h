@@ -30,7 +30,7 @@ public:
 protected:
     void initNode() override;
     void runOpenAnimation() override { onOpen(); }
-    void runCloseAnimation() override;
+    void runCloseAnimation() override { removeFromParent(); }
 
 private:
     void fitTable();
