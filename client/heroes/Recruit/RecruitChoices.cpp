@@ -2,6 +2,7 @@
 
 #include "Bag/OwnedNote.h"
 #include "Serialize.h"
+#include "UI/ConfirmPanel.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroUtil.h"
 #include "shared/heroes/RecruitTables.h"
@@ -17,15 +18,13 @@ SelectCountryPanel::SelectCountryPanel(Args args) : m_args(std::move(args)) {
 void SelectCountryPanel::initNode() {
     for (int country = Country::kShuGuo; country <= Country::kQunXiong; ++country)
         need("node" + std::to_string(country)).onTap([this, country] { select(country); });
-    need("surebutton").onTap([this] {
-        confirm();
-        close();
-    });
+    need("surebutton").onTap([this] { confirm(); });
     refresh();
 }
 
 void SelectCountryPanel::confirm() {
     if (m_args.handler) m_args.handler(m_args.country);
+    close();
 }
 
 void SelectCountryPanel::select(int country) {
@@ -55,7 +54,14 @@ void SelectFavourCardPanel::initNode() {
         showOwned(need("node" + std::to_string(country) + ".owned"), getOwnedWarning(packOf(country)));
 }
 
-void SelectFavourCardPanel::confirm() { RecruitManager::instance().onRecruitFavoursRequest(m_args.country); }
+void SelectFavourCardPanel::confirm() {
+    const auto take = [this] {
+        RecruitManager::instance().onRecruitFavoursRequest(m_args.country);
+        close();
+    };
+    if (getOwnedWarning(packOf(m_args.country)).empty()) return take();
+    openDialog<ConfirmPanel>({.text = Serialize::text("Recruit_packOwned"), .okHandler = take});
+}
 
 void RecruitRewardPanel::initNode() {
     RewardBoxesPanel::initNode();
