@@ -193,9 +193,20 @@ void Dialog::close() {
     onClose();
 }
 
+// Closes the question above this dialog, because it would be about something that is over. A question that is only just
+// opening stays, because some dialogs ask it while they close.
+void Dialog::closeQuestion() const {
+    const auto& dialogs = m_owner->getAllDialogs();
+    const auto above = std::ranges::find(dialogs, this, &std::shared_ptr<Dialog>::get) - dialogs.begin() + 1;
+    if (above >= std::ssize(dialogs)) return;
+    const auto question = dialogs[static_cast<size_t>(above)];
+    if (question->isQuestion && question->isOpen()) question->close();
+}
+
 void Dialog::onClose() {
     if (std::exchange(m_isClosing, true)) return;
     m_isOpen = false;
+    if (m_owner) closeQuestion();
     if (!closeSound.empty()) Audio::playEffect(closeSound);
     m_guard->stopAllActions();
     if (m_mask) {

@@ -63,7 +63,7 @@ public:
     bool isMultDialog = false;    // several dialogs of this class can be open
     bool isAnnouncement = false;  // fills the screen; pop-ups and tips wait, see PopDialogManager
     bool isAboveAll = false;      // is drawn above other dialogs, for example a question
-    bool isQuestion = false;      // its × ignores slow second clicks, too
+    bool isQuestion = false;      // closes with the dialog below it, which has asked it
     bool isBesideNode = false;    // is beside a certain node, and closes when the size of the screen changes
     bool stays = false;           // prevents a change of the scene; closeAllDialog() doesn't close the dialog
 
@@ -91,6 +91,7 @@ protected:
 private:
     friend class DialogOwner;
     void open(float delayTime);
+    void closeQuestion() const;
     void onClose();
     void onTapMask(const Touch& touch);
     float getFittingScale() const;

@@ -393,6 +393,21 @@ TEST_F(QuestionTest, ClickElsewhereConfirmsOnlyExpectedQuestionAtOnce) {
     EXPECT_EQ(clickOk(), 1);
 }
 
+TEST_F(QuestionTest, QuestionClosesWithDialogThatHasAskedIt) {
+    auto& offer = scene().openDialog<RewardPanel>();
+    wait(0.5f);
+    ask();
+    wait(0.5f);
+    offer.close();
+    EXPECT_EQ(scene().getDialog<ConfirmPanel>(), nullptr);
+
+    auto& other = scene().openDialog<RewardPanel>();
+    wait(0.5f);
+    ask();
+    other.close();  // some dialogs ask while they close
+    EXPECT_NE(scene().getDialog<ConfirmPanel>(), nullptr);
+}
+
 TEST_F(GameTest, SlowSecondClickDoesNotCancelQuestion) {
     for (const char* way : {"cancel", "close"}) {
         const Vec place = scene().openDialog<ConfirmPanel>().need(way).worldBox().getCenterXY();

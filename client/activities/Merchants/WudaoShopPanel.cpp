@@ -133,7 +133,6 @@ void WudaoShopPanel::onUpdateActivity(int) {
 
 void WudaoShopPanel::onActivityEnded(int) {
     g_scene->showTipByKey("WuDaoShop_over");
-    if (Dialog* question = g_scene->getDialog("CostConfirmPanel")) question->close();
     close();
 }
 
