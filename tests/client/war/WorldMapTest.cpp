@@ -783,8 +783,7 @@ TEST_F(WorldMapTest, VictoryOverLordShowsSpoils) {
     wait(0.5f);
     load();
     wait(3);
-    push<msg::msgs11132>(
-        "id: 2 name: 'b' kill_id: 1 kill_name: 'a' city_name: '洛阳' food: 300 coin: 200 city_num: 4");
+    push<msg::msgs11132>("id: 2 name: 'b' kill_id: 1 kill_name: 'a' city_name: '洛阳' food: 300 coin: 200 city_num: 4");
     wait(1);
     const Dialog& victory = needDialog("LoserShowPanel");
     EXPECT_EQ(textOf(victory, "title") + " " + textOf(victory, "name"), "b 败亡 a攻陷洛阳");
