@@ -169,10 +169,11 @@ TEST_F(GameTest, ConfirmDialogGrowsWithItsText) {
 }
 
 TEST_F(GameTest, TapBesideDialogClosesItOnlyWithQuickExit) {
+    tapAt({5, 5});
     auto& panel = scene().openDialog<ConfirmPanel>();
     panel.isQuickExit = true;
     wait(0.15f);
-    tapAt({5, 5});  // the second tap of a double tap on the button that opened the dialog
+    clickAgain();  // the second tap of a double tap on the button that opened the dialog
     EXPECT_FALSE(panel.isClosing());
     wait(0.3f);
     tapAt(Application::instance().visibleCenter());

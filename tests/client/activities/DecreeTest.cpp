@@ -174,6 +174,7 @@ TEST_F(DecreeTest, DoubleClickAcceptsOnlyOneTask) {
     state("vip: 1 decree_jifen: 970");
     ASSERT_GT(pass().getTaskCanReceiveNum(), 1);
     const int second = pass().getTurnDatas()[1];
+    wait(1);
     link().sent.clear();
     tap(panel, "ActivityDecreeTaskNode.tray.scrollView.updateItem2.accept");
     EXPECT_SENT("msgc11915", "id: " + std::to_string(second));
