@@ -3,8 +3,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 #include "platform/Audio.h"
-#include "platform/Sprite.h"
-#include "platform/Theme.h"
+#include "platform/Label.h"
 
 // Announces a new beast. A tap during the animation skips it. A tap after the animation closes the dialog.
 class MythicalAnimalsGetPanel : public Dialog {
@@ -36,9 +35,7 @@ void MythicalAnimalsGetPanel::initNode() {
     need("revealed").setVisible(false);
     need<Art>("revealed.silk").setTones(beast->getTones());
     GodBeastManager::instance().createEffectCharacter(need("revealed.animal"), m_beastId, kLarge);
-    auto& name = need<Sprite>("revealed.titlebg.name");
-    name.setMissing(Theme::word(beast->getName(), 58));
-    name.setImage(beast->getNamePic());
+    need<Label>("revealed.titlebg.name").setString(beast->getName());
     playEffect(need("effect"), "SS_HuoDe", {}, {.listener = {.onAnimationEvent = [this](const std::string& event) {
                                                     if (event == "Fire1") reveal();
                                                 }}});
