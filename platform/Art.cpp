@@ -17,6 +17,7 @@
 #include "platform/Log.h"
 #include "platform/Palette.h"
 #include "platform/Renderer.h"
+#include "platform/Sprite.h"
 #include "platform/Theme.h"
 
 namespace {
@@ -221,11 +222,10 @@ Color Art::colorOf(const std::string& tones) {
     return found ? found->middle : Palette::text1;
 }
 
-void Art::paint(Canvas& canvas, const Picture& picture, float x, float y) {
+// Draws the picture or, if `group` isn't null, only the group with this id ("#flags").
+static void render(Canvas& canvas, const Art::Picture& picture, float x, float y, const char* group = nullptr) {
     const Rect& box = boxOf(picture.name);
     const float scale = picture.scale;
-    const Rect place{x + box.x * scale, y + box.y * scale, box.width * scale, box.height * scale};
-    if (!picture.file.empty() && TextureCache::paint(canvas, picture.file, place)) return;
     const Drawing drawing = box.width > 0 ? open(picture.name) : nullptr;
     if (!drawing) return;
     Complaint complaint;
@@ -234,45 +234,54 @@ void Art::paint(Canvas& canvas, const Picture& picture, float x, float y) {
         rsvg_handle_set_stylesheet(drawing.get(), reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
     }
     canvas.newPath();  // otherwise librsvg would also fill the remaining path
-    const RsvgRectangle viewport{place.x, place.y, place.width, place.height};
-    if (!rsvg_handle_render_document(drawing.get(), canvas.context(), &viewport, &complaint))
+    const RsvgRectangle viewport{x + box.x * scale, y + box.y * scale, box.width * scale, box.height * scale};
+    if (!rsvg_handle_render_layer(drawing.get(), canvas.context(), group, &viewport, &complaint))
         complaint.report(picture.name);
+}
+
+void Art::paint(Canvas& canvas, const Picture& picture, float x, float y) { render(canvas, picture, x, y); }
+
+Texture::Drawing Art::subject(const Picture& picture, float x, float y) {
+    const Rect& box = boxOf(picture.name);
+    const float scale = picture.scale;
+    return {.subject = [=](Canvas& canvas) { paint(canvas, picture, x, y); },
+            .place = {x + box.x * scale, y + box.y * scale, box.width * scale, box.height * scale}};
 }
 
 std::shared_ptr<Texture> Art::texture(const Picture& picture) {
     const Rect& box = boxOf(picture.name);
     if (box.width <= 0 || picture.scale <= 0) return nullptr;
     std::shared_ptr<Texture>& texture = textures()[fmt::format("{} {} {} {} {}", picture.name, picture.tones,
-                                                               picture.scale, picture.isMirrored, picture.file)];
+                                                               picture.scale, picture.isMirrored, picture.hasFlags)];
     if (!texture) {
         const Size size{box.width * picture.scale, box.height * picture.scale};
         const Vec origin{-box.x * picture.scale, -box.y * picture.scale};
-        texture = std::make_shared<Texture>(
-            [picture, size, origin](float scale) {
-                // On a large screen, the ground of the home screen would otherwise take seconds and hundreds of MB.
-                constexpr float kLargeWidth = 2000, kMaxScale = 2;
-                if (size.width > kLargeWidth) scale = std::min(scale, kMaxScale);
-                Canvas canvas(size, scale);
-                if (!picture.isMirrored) {
-                    paint(canvas, picture, origin.x, origin.y);
-                    return canvas.take();
-                }
-                // librsvg can't draw every picture mirrored. So the finished picture is mirrored.
-                cairo_push_group(canvas.context());
-                paint(canvas, picture, origin.x, origin.y);
-                cairo_pattern_t* drawn = cairo_pop_group(canvas.context());
-                canvas.translate(size.width, 0);
-                canvas.mirror();
-                cairo_set_source(canvas.context(), drawn);
-                cairo_paint(canvas.context());
-                cairo_pattern_destroy(drawn);
-                return canvas.take();
-            },
-            size);
+        Texture::Drawing layers;
+        layers.subject = [picture, size, origin](Canvas& canvas) {
+            const auto draw = [&] {
+                render(canvas, picture, origin.x, origin.y, picture.hasFlags ? "#town" : nullptr);
+            };
+            if (!picture.isMirrored) return draw();
+            // librsvg can't draw every picture mirrored. So the finished picture is mirrored.
+            cairo_push_group(canvas.context());
+            draw();
+            cairo_pattern_t* drawn = cairo_pop_group(canvas.context());
+            canvas.translate(size.width, 0);
+            canvas.mirror();
+            cairo_set_source(canvas.context(), drawn);
+            cairo_paint(canvas.context());
+            cairo_pattern_destroy(drawn);
+        };
+        if (picture.hasFlags) {
+            layers.overlay = [picture, origin](Canvas& canvas) {
+                render(canvas, picture, origin.x, origin.y, "#flags");
+            };
+            layers.isTemplate = false;  // the template is the town without an owner
+        }
+        texture = std::make_shared<Texture>(std::move(layers), size);
         texture->name = picture.name + (picture.tones.empty() ? "" : ":") + picture.tones;
-        if (!Files::exists(picture.file)) TextureCache::saveTemplate(picture.file, *texture);
     }
-    return texture;
+    return pictureOf(picture.file, texture);
 }
 
 Vec Art::originOf(const std::string& name, bool mirrored) {

@@ -32,7 +32,9 @@ public:
         float scale = 1;
         // Flips left and right. The texture is created mirrored, so it needn't be flipped in each frame.
         bool isMirrored = false;
-        std::string file{};  // the final picture, which takes the place of the drawing; see TextureCache
+        std::string file{};  // the final picture, see pictureOf()
+        // For a town whose SVG file has the groups "town" and "flags". A final picture replaces only the town.
+        bool hasFlags = false;
 
         // Reads a picture from a text: "coin", "city-main:legion3" or "soldier-foot::1.12" (name, tones, scale). A
         // negative scale mirrors the picture.
@@ -64,6 +66,8 @@ public:
     static Color colorOf(const std::string& tones);  // the middle shade
     // Draws the picture into a larger one, with its origin at (x, y). Ignores `isMirrored`.
     static void paint(Canvas& canvas, const Picture& picture, float x, float y);
+    // The same as the subject of a texture, which a final picture can replace.
+    static Texture::Drawing subject(const Picture& picture, float x, float y);
 
     // Frees the textures that no node uses any more.
     static void removeUnused();

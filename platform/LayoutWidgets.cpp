@@ -263,16 +263,13 @@ LayoutWidget makeScrollView(LayoutElement& e, const Node& parent) {
 
 LayoutWidget makeImage(LayoutElement& e, const Node&) {
     auto image = std::make_shared<Sprite>();
-    const std::string missing = e.text("missing", e.tag() == "Background" ? "dawn" : ""), file = e.text("file");
-    if (!missing.empty()) {
-        const auto texture = Theme::placeholder(missing);
-        if (!texture) e.reportProblem("missing=\"" + missing + "\" names no picture of the theme");
-        image->setMissing(texture);
-    }
+    const std::string missing = e.text("missing", e.tag() == "Background" ? "dawn" : "");
+    const auto drawing = missing.empty() ? nullptr : Theme::placeholder(missing);
+    if (!missing.empty() && !drawing) e.reportProblem("missing=\"" + missing + "\" names no picture of the theme");
+    image->setImage(e.text("file"), drawing);
     // In an element with a name, heroes and items are samples, which the game shows only after code has set them. Other
     // pictures are visible from the beginning.
     if (e.isFilledByCode() && Theme::isSample(missing)) image->setTexture(nullptr);
-    if (!file.empty()) image->setImage(file);
     return {image};
 }
 

@@ -8,6 +8,7 @@
 #include <nlohmann/json.hpp>
 #include <numbers>
 #include <optional>
+#include <utility>
 
 #include "platform/Action.h"
 #include "platform/Art.h"
@@ -30,6 +31,7 @@ struct Skeleton::Data {
     float height = 120;
     std::map<std::string, ActionData> actions;
     std::optional<Art::Picture> painting;
+    std::string frame;  // the first frame of the file, for actions without frames; empty if there are none
 };
 
 namespace {
@@ -46,14 +48,19 @@ std::map<std::string, std::shared_ptr<const Data>>& cache() {
 float within(double number, double min, double max) { return static_cast<float>(std::clamp(number, min, max)); }
 
 template <class ActionData>
-ActionData readAction(const Json& json) {
+ActionData readAction(const Json& json, const std::string& figure) {
     constexpr double kShortest = 0.01, kLongest = 3600;
     ActionData action;
     action.time = within(json.value("time", 0.5), kShortest, kLongest);
     for (const Json& event : json.value("events", Json::array()))
         action.events.emplace_back(within(event.at(0).get<double>(), 0, action.time), event.at(1).get<std::string>());
     std::ranges::stable_sort(action.events, {}, [](const auto& event) { return event.first; });
-    action.frames = json.value("frames", std::vector<std::string>());
+    for (const std::string& frame : json.value("frames", std::vector<std::string>())) {
+        if (Files::exists(frame))
+            action.frames.push_back(frame);
+        else
+            logLine("figures/" + figure + ".json: no picture " + frame);
+    }
     return action;
 }
 
@@ -136,9 +143,11 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
         data->height = within(json.value("height", 120.0), 1, kLargest);
         const Json actions = json.value("actions", Json::object());
         for (const auto& [action, entry] : actions.items()) {
-            data->actions[action] = readAction<ActionData>(entry);
-            if (!data->actions[action].frames.empty()) data->painting.reset();
+            data->actions[action] = readAction<ActionData>(entry, name);
+            const auto& frames = data->actions[action].frames;
+            if (!frames.empty() && data->frame.empty()) data->frame = frames.front();
         }
+        if (!data->frame.empty()) data->painting.reset();
     } catch (const Json::exception& error) {
         reportError("figures/" + name + ".json: " + error.what());
     }
@@ -172,7 +181,9 @@ void Skeleton::showPlaceholder() {
         // The game adds this kind of pictures with Theme::NewPicture.
         const std::string banner = fmt::format("war-banner:{}:{:.0f}:{:d}:{}", m_data->country, m_data->height,
                                                m_mirrored, m_banner.empty() ? m_data->name : m_banner);
-        m_picture->setMissing(m_isFigure ? Theme::placeholder(banner) : Theme::effectRing());
+        const auto frame = TextureCache::get(m_data->frame);
+        showUnlessFrame(frame ? frame : m_isFigure ? Theme::placeholder(banner) : Theme::effectRing());
+        m_picture->setFlippedX(frame && m_mirrored);
         setAnchorPoint({0.5f, m_isFigure ? 0 : 0.5f});
         setContentSize(m_picture->getContentSize());
         return;
@@ -187,9 +198,14 @@ void Skeleton::showPlaceholder() {
     // A name that ends with "@" belongs to a file with all poses, see Art.
     const std::string pose = painting.name + (painting.name.ends_with('@') ? "" : "-") + m_pose;
     if (!m_pose.empty() && Art::exists(pose)) painting.name = pose;
-    m_picture->setMissing(Art::texture(painting));
+    showUnlessFrame(Art::texture(painting));
     setAnchorPoint(Art::originOf(painting.name, painting.isMirrored));
     setContentSize(m_picture->getContentSize());
+}
+
+void Skeleton::showUnlessFrame(std::shared_ptr<Texture> placeholder) {
+    if (m_picture->getTexture() == m_placeholder) m_picture->setTexture(placeholder);
+    m_placeholder = std::move(placeholder);
 }
 
 const Skeleton::ActionData& Skeleton::actionData(const std::string& action) const {

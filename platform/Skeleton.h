@@ -6,6 +6,8 @@
 
 #include "platform/Node.h"
 
+class Texture;
+
 // An animated figure or effect. Its data is in data/figures/<name>.json:
 //
 //   {"kind": "figure", "name": "关羽", "country": 1, "height": 120,
@@ -61,10 +63,12 @@ private:
     static std::shared_ptr<const Data> dataOf(const std::string& name);
     const ActionData& actionData(const std::string& action) const;
     void showPlaceholder();
+    void showUnlessFrame(std::shared_ptr<Texture> placeholder);  // keeps the last frame of an animation
     void show();
 
     std::shared_ptr<const Data> m_data;
     std::shared_ptr<class Sprite> m_picture;
+    std::shared_ptr<Texture> m_placeholder;
     std::string m_file, m_action, m_pose, m_tones, m_banner;
     Listener m_listener;
     bool m_isFigure, m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "platform/Art.h"
 #include "platform/Log.h"
@@ -16,30 +17,24 @@ void logMissing(const std::string& file) {
 }
 }  // namespace
 
-std::shared_ptr<Texture> pictureOf(const std::string& file, const std::shared_ptr<Texture>& missing) {
-    const std::string other = Art::placeholderOf(file);
-    const auto substitute = other.empty() ? nullptr : Theme::placeholder(other);
-    return TextureCache::get(file.substr(0, file.find(' ')), substitute ? substitute : missing);
+std::shared_ptr<Texture> pictureOf(const std::string& file, std::shared_ptr<Texture> drawing) {
+    const std::string other = drawing ? "" : Art::placeholderOf(file);
+    if (!other.empty()) drawing = Theme::placeholder(other);
+    return TextureCache::get(file.substr(0, file.find(' ')), drawing);
 }
 
 Sprite::Sprite() { setAnchorPoint({0.5f, 0.5f}); }
 Sprite::Sprite(const std::string& file) : Sprite() { setImage(file); }
 Sprite::Sprite(std::shared_ptr<Texture> texture) : Sprite() { setTexture(std::move(texture)); }
 
-void Sprite::setImage(const std::string& file) {
+void Sprite::setImage(const std::string& file, std::shared_ptr<Texture> drawing) {
     m_file = file;
-    setTexture(file.empty() ? m_missing : pictureOf(file, m_missing));
+    setTexture(pictureOf(file, std::move(drawing)));
 }
 
 void Sprite::setTexture(std::shared_ptr<Texture> texture) {
     m_texture = std::move(texture);
     if (m_texture && !m_fixed) setContentSize(m_texture->size());
-}
-
-void Sprite::setMissing(std::shared_ptr<Texture> texture) {
-    const bool isShown = !m_texture || m_texture == m_missing;
-    m_missing = std::move(texture);
-    if (isShown) setTexture(m_missing);
 }
 
 void Sprite::setFixedSize(Size size) {

@@ -6,10 +6,11 @@
 #include "platform/Node.h"
 #include "platform/Texture.h"
 
-// Returns the picture of a file. Its substitute is the one from Art::placeholderOf() or, if there is none, `missing`.
-// Returns null if there is neither a file nor a substitute. Text after a space belongs only to the substitute: for
+// Returns the picture of a file, in the size and with the ground and overlay of its drawing, see Texture::Drawing. If
+// the file is missing, returns the drawing. Without `drawing`, Art::placeholderOf() finds the drawing. If there is none
+// either, returns the bare picture or null. Text after a space belongs only to the drawing: for
 // "BackgroundMap/zhanchang1.jpg night", it is a landscape at night.
-std::shared_ptr<Texture> pictureOf(const std::string& file, const std::shared_ptr<Texture>& missing = nullptr);
+std::shared_ptr<Texture> pictureOf(const std::string& file, std::shared_ptr<Texture> drawing = nullptr);
 
 // Shows a picture. By default, the sprite is as large as the picture and its position is the picture's centre.
 class Sprite : public Node {
@@ -18,12 +19,11 @@ public:
     explicit Sprite(const std::string& file);
     explicit Sprite(std::shared_ptr<Texture> texture);
 
-    // If the file is missing, the sprite shows its substitute (see pictureOf()) or else the texture of setMissing(). If
-    // there is neither, the name of the file is logged once.
-    void setImage(const std::string& file);
+    // Shows the picture of a file, see pictureOf(). If there is neither a file nor a drawing, logs the name of the file
+    // once.
+    void setImage(const std::string& file, std::shared_ptr<Texture> drawing = nullptr);
     void setTexture(std::shared_ptr<Texture> texture);
     const std::shared_ptr<Texture>& getTexture() const { return m_texture; }
-    void setMissing(std::shared_ptr<Texture> texture);
     const std::string& getImage() const { return m_file; }
     // Sets a size that stays when the picture changes. The picture is scaled to fit into this size and centred.
     void setFixedSize(Size size);
@@ -36,6 +36,6 @@ protected:
 
 private:
     std::string m_file;
-    std::shared_ptr<Texture> m_texture, m_missing;
+    std::shared_ptr<Texture> m_texture;
     bool m_fixed = false, m_covers = false, m_flipped = false;
 };

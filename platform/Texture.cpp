@@ -28,18 +28,18 @@ Texture::Texture(Drawing drawing, Size size, float margin)
 
 Texture::~Texture() { Renderer::release(*this); }
 
-Pixels Texture::draw(float scale, bool hasOverlay) const {
+Pixels Texture::draw(float scale) const {
     if (m_source) return m_source(scale);
+    // On a large screen, the ground of the home screen would otherwise take seconds and hundreds of MB.
+    constexpr float kLargeWidth = 2000, kMaxScale = 2;
+    if (m_size.width > kLargeWidth) scale = std::min(scale, kMaxScale);
     Canvas canvas(m_size, scale, m_margin);
     canvas.save();
-    m_drawing.ground(canvas);
+    if (m_drawing.ground) m_drawing.ground(canvas);
+    m_drawing.subject(canvas);
     canvas.restore();
-    if (hasOverlay) drawOverlay(canvas);
-    return canvas.take();
-}
-
-void Texture::drawOverlay(Canvas& canvas) const {
     if (m_drawing.overlay) m_drawing.overlay(canvas);
+    return canvas.take();
 }
 
 void savePicture(Pixels picture, const std::string& file) {
@@ -72,7 +72,8 @@ Surface load(const std::string& path) {
     return surface;
 }
 
-// True if more than half of the picture's edge is opaque, for example that of a card with cut corners.
+// True if more than three quarters of the picture's edge are opaque, for example that of a card with cut corners. A
+// head without a background touches up to two thirds.
 bool hasOpaqueEdge(const SDL_Surface& file) {
     const auto isOpaque = [&](int x, int y) {
         const auto* row = static_cast<const uint8_t*>(file.pixels) + ptrdiff_t(y) * file.pitch;
@@ -81,19 +82,26 @@ bool hasOpaqueEdge(const SDL_Surface& file) {
     int opaque = 0;
     for (int x = 0; x < file.w; ++x) opaque += isOpaque(x, 0) + isOpaque(x, file.h - 1);
     for (int y = 0; y < file.h; ++y) opaque += isOpaque(0, y) + isOpaque(file.w - 1, y);
-    return opaque > file.w + file.h;
+    return 2 * opaque > 3 * (file.w + file.h);
 }
 
-void paint(Canvas& canvas, const SDL_Surface& file, const Rect& box) {
-    const auto width = static_cast<float>(file.w), height = static_cast<float>(file.h);
-    const float across = box.width / width, down = box.height / height;
+Rect placeOf(const Texture& drawing) {
+    const Rect& place = drawing.drawing().place;
+    return place == Rect{} ? Rect{0, 0, drawing.size().width, drawing.size().height} : place;
+}
+
+// Draws the picture into `place` or, if its edge is opaque, over the whole `box`, too.
+void paint(Canvas& canvas, const SDL_Surface& file, Rect place, const Rect& box) {
     const bool isOpaque = hasOpaqueEdge(file);
+    if (isOpaque) place.merge(box);
+    const auto width = static_cast<float>(file.w), height = static_cast<float>(file.h);
+    const float across = place.width / width, down = place.height / height;
     cairo_surface_t* surface = cairo_image_surface_create_for_data(static_cast<unsigned char*>(file.pixels),
                                                                    CAIRO_FORMAT_ARGB32, file.w, file.h, file.pitch);
     canvas.save();
-    canvas.box(box.x, box.y, box.width, box.height);
+    canvas.box(place.x, place.y, place.width, place.height);
     canvas.clip();
-    canvas.translate(box.x + box.width / 2, box.y + box.height / 2);
+    canvas.translate(place.x + place.width / 2, place.y + place.height / 2);
     canvas.scale(isOpaque ? std::max(across, down) : std::min(across, down));
     cairo_set_source_surface(canvas.context(), surface, -width / 2, -height / 2);
     // Otherwise, the edges of the picture would be half transparent.
@@ -103,39 +111,64 @@ void paint(Canvas& canvas, const SDL_Surface& file, const Rect& box) {
     cairo_surface_destroy(surface);
 }
 
-std::shared_ptr<Texture> makeTexture(const std::string& path, const std::shared_ptr<Texture>& substitute) {
-    if (substitute) {
-        const auto draw = [path, substitute](float scale) {
+std::shared_ptr<Texture> makeTexture(const std::string& path, const std::shared_ptr<Texture>& drawing) {
+    if (drawing) {
+        const Size size = drawing->size();
+        Texture::Drawing layers = drawing->drawing();
+        layers.subject = [path, place = placeOf(*drawing), size, subject = layers.subject](Canvas& canvas) {
             const Surface file = load(path);
-            if (!file) return substitute->draw(scale);
-            const Size size = substitute->size();
-            Canvas canvas(size, scale, substitute->margin());
-            paint(canvas, *file, {0, 0, size.width, size.height});
-            substitute->drawOverlay(canvas);
-            return canvas.take();
+            if (file)
+                paint(canvas, *file, place, {0, 0, size.width, size.height});
+            else
+                subject(canvas);
         };
-        auto texture = std::make_shared<Texture>(draw, substitute->size(), substitute->margin());
+        auto texture = std::make_shared<Texture>(std::move(layers), size, drawing->margin());
+        texture->name = drawing->name;
         texture->setPatient();
         return texture;
     }
     // The file is loaded here to find out its size. The first drawing uses this picture, and later ones load it again.
     const auto first = std::make_shared<Surface>(load(path));
     if (!*first) return nullptr;
-    const Size size{static_cast<float>((*first)->w) / 2, static_cast<float>((*first)->h) / 2};
-    const auto draw = [path, first, size](float scale) {
+    const Rect box{0, 0, static_cast<float>((*first)->w) / 2, static_cast<float>((*first)->h) / 2};
+    const auto draw = [path, first, box](Canvas& canvas) {
         Surface file = std::exchange(*first, Surface(nullptr, SDL_FreeSurface));
         if (!file) file = load(path);
-        Canvas canvas(size, scale);
-        if (file) paint(canvas, *file, {0, 0, size.width, size.height});
-        return canvas.take();
+        if (file) paint(canvas, *file, box, box);
     };
-    return std::make_shared<Texture>(draw, size);
+    return std::make_shared<Texture>(Texture::Drawing{draw}, Size{box.width, box.height});
+}
+
+// Saves a template for artists: the subject of a missing picture, twice as large. This does nothing unless the
+// environment variable TEMPLATES contains a folder.
+void saveTemplate(const std::string& file, const Texture& drawing) {
+    const char* folder = std::getenv("TEMPLATES");
+    if (!folder || !drawing.drawing().isTemplate) return;
+    constexpr float kScale = 2;
+    static std::map<fs::path, float> widths;  // of the saved templates; the largest drawing of a file is saved
+    const fs::path path = fs::path(folder) / "images" / file;
+    const auto [saved, isNew] = widths.try_emplace(path, 0.f);
+    if (isNew && fs::exists(path)) {
+        if (const Surface old = load(path)) saved->second = static_cast<float>(old->w);
+    }
+    const Rect place = placeOf(drawing);
+    const float width = std::round(kScale * place.width);
+    if (width <= saved->second) return;
+    saved->second = width;
+    fs::create_directories(path.parent_path());
+    // Other processes can save the same template at the same time.
+    const fs::path draft = path.parent_path() / (std::to_string(getpid()) + path.filename().string());
+    Canvas canvas({place.width, place.height}, kScale);
+    canvas.translate(-place.x, -place.y);
+    drawing.drawing().subject(canvas);
+    savePicture(canvas.take(), draft.string());
+    fs::rename(draft, path);
 }
 
 // The textures of a file. The same picture can replace several drawings, for example a hero's large and small card.
 struct Entry {
     std::string path;                                                       // "" if the file is missing
-    std::map<std::shared_ptr<Texture>, std::shared_ptr<Texture>> textures;  // by substitute
+    std::map<std::shared_ptr<Texture>, std::shared_ptr<Texture>> textures;  // by drawing
 
     void removeUnused() {
         std::erase_if(textures, [](const auto& texture) { return texture.second.use_count() <= 1; });
@@ -149,47 +182,21 @@ std::map<std::string, Entry>& entries() {
 
 }  // namespace
 
-std::shared_ptr<Texture> TextureCache::get(const std::string& file, const std::shared_ptr<Texture>& substitute) {
+std::shared_ptr<Texture> TextureCache::get(const std::string& file, const std::shared_ptr<Texture>& drawing) {
+    if (file.empty()) return drawing;
     const auto [known, isNew] = entries().try_emplace(file);
     Entry& entry = known->second;
     if (isNew) entry.path = Files::find(file);
     if (entry.path.empty()) {
-        if (substitute) saveTemplate(file, *substitute);
-        return substitute;
+        if (drawing) saveTemplate(file, *drawing);
+        return drawing;
     }
-    // The portrait of a lord has one substitute for each player who uses it.
+    // The portrait of a lord has one drawing for each player who uses it.
     constexpr size_t kMany = 50;
     if (entry.textures.size() > kMany) entry.removeUnused();
-    const auto [texture, isFirst] = entry.textures.try_emplace(substitute);
-    if (isFirst) texture->second = makeTexture(entry.path, substitute);
+    const auto [texture, isFirst] = entry.textures.try_emplace(drawing);
+    if (isFirst) texture->second = makeTexture(entry.path, drawing);
     return texture->second;
-}
-
-bool TextureCache::paint(Canvas& canvas, const std::string& file, const Rect& box) {
-    const std::string path = Files::find(file);
-    const Surface picture = path.empty() ? Surface(nullptr, SDL_FreeSurface) : load(path);
-    if (picture) ::paint(canvas, *picture, box);
-    return picture != nullptr;
-}
-
-void TextureCache::saveTemplate(const std::string& file, const Texture& substitute) {
-    const char* folder = std::getenv("TEMPLATES");
-    if (!folder || file.empty()) return;
-    constexpr float kScale = 2;
-    static std::map<fs::path, float> widths;  // of the saved templates; the largest substitute of a file is saved
-    const fs::path path = fs::path(folder) / "images" / file;
-    const auto [saved, isNew] = widths.try_emplace(path, 0.f);
-    if (isNew && fs::exists(path)) {
-        if (const Surface old = load(path)) saved->second = static_cast<float>(old->w);
-    }
-    const float width = std::round(kScale * substitute.size().width);
-    if (width <= saved->second) return;
-    saved->second = width;
-    fs::create_directories(path.parent_path());
-    // Other processes can save the same template at the same time.
-    const fs::path draft = path.parent_path() / (std::to_string(getpid()) + path.filename().string());
-    savePicture(substitute.draw(kScale, false), draft.string());
-    fs::rename(draft, path);
 }
 
 void TextureCache::removeUnused(const std::vector<std::string>& kept) {

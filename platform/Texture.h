@@ -27,10 +27,17 @@ struct Pixels {
 class Texture {
 public:
     using Source = std::function<Pixels(float scale)>;  // `scale`: pixels per design unit
-    // A drawing in two layers. If a final picture replaces the ground, the overlay remains, for example a name. The
-    // overlay can be null.
+    // A drawing in three layers. A final picture replaces only the subject: a person, a thing or a place. The game
+    // always draws what it tells about the subject, for example a frame in the colour of its quality, a name or the
+    // flags of its owner. Each function can be null except for `subject`.
     struct Drawing {
-        std::function<void(Canvas&)> ground, overlay;
+        std::function<void(Canvas&)> subject;
+        std::function<void(Canvas&)> ground{};  // behind the subject; if it clips, this also cuts the subject
+        std::function<void(Canvas&)> overlay{};
+        // The area that belongs to the final picture, for drawings of another shape. Empty: the whole box.
+        Rect place{};
+        bool isTemplate =
+            true;  // false if the subject isn't what an artist paints, for example a lord in official robes
     };
     // The size and the margin are in design units. The margin is a border outside of the picture's box, for example for
     // a shadow.
@@ -42,8 +49,8 @@ public:
 
     Size size() const { return m_size; }
     float margin() const { return m_margin; }
-    Pixels draw(float scale, bool hasOverlay = true) const;
-    void drawOverlay(Canvas& canvas) const;
+    Pixels draw(float scale) const;
+    const Drawing& drawing() const { return m_drawing; }
     std::string name;  // of a picture from data/art: "city-main:legion3"
     // For a picture that takes long to draw. If many of these appear at the same time, some of them are shown a few
     // frames later.
@@ -68,17 +75,12 @@ private:
 // Saves the picture without its margin, as a JPEG file if the name ends with ".jpg", otherwise as a PNG file.
 void savePicture(Pixels picture, const std::string& file);
 
-// Final pictures: files in the folder images/ of a search folder. Until such a file exists, the game draws a
-// substitute. The final picture gets the substitute's size, whatever its pixels, and the substitute's overlay. If most
-// of its edge is opaque, it fills the whole box, and what doesn't fit is cut off. Otherwise, it stays whole.
+// Final pictures: files in the folder images/ of a search folder. Until such a file exists, the game shows a drawing.
+// See pictureOf(), which finds the drawing of most files.
 namespace TextureCache {
-// Returns the picture of a file. If the file is missing or damaged, the substitute is shown. Without a substitute, two
-// pixels of the file are one unit.
-std::shared_ptr<Texture> get(const std::string& file, const std::shared_ptr<Texture>& substitute = nullptr);
-// Draws the picture of a file into a larger one. Returns false if the file is missing or damaged.
-bool paint(Canvas& canvas, const std::string& file, const Rect& box);
-// Saves a template for artists: the substitute of a missing file, twice as large and without its overlay. This does
-// nothing unless the environment variable TEMPLATES contains a folder.
-void saveTemplate(const std::string& file, const Texture& substitute);
+// Returns the drawing with the picture of the file as its subject, or the drawing itself if the file is missing or
+// damaged. If most of the picture's edge is opaque, it fills the whole box, and what doesn't fit is cut off. Otherwise,
+// it stays whole. Without a drawing, two pixels of the file are one unit.
+std::shared_ptr<Texture> get(const std::string& file, const std::shared_ptr<Texture>& drawing = nullptr);
 void removeUnused(const std::vector<std::string>& kept = {});
 }  // namespace TextureCache

@@ -7,6 +7,7 @@
 #include "platform/Art.h"
 #include "platform/Palette.h"
 #include "platform/Renderer.h"
+#include "platform/Sprite.h"
 #include "platform/ThemeElements.h"
 
 namespace {
@@ -120,7 +121,7 @@ void ThemeBox::draw(Renderer& renderer, const DrawState& state) {
 }
 
 void Field::setArt(const std::string& art) {
-    if (std::exchange(m_art, art) != art || !std::exchange(m_file, "").empty()) m_texture = nullptr;
+    if (std::exchange(m_art, art) != art) m_texture = nullptr;
 }
 
 void Field::setImage(const std::string& file) {
@@ -137,6 +138,6 @@ void Field::setContentSize(Size size) {
 void Field::draw(Renderer& renderer, const DrawState& state) {
     const Size size = getContentSize();
     if (size.width <= 0 || size.height <= 0) return;
-    if (!m_texture) m_texture = TextureCache::get(m_file, Theme::field(m_art, size));
+    if (!m_texture) m_texture = pictureOf(m_file, Theme::field(m_art, size));
     renderer.drawTexture(state, *m_texture, {0, 0, size.width, size.height}, getColor());
 }

@@ -169,8 +169,8 @@ void removeUnused();
 class Field : public Node {
 public:
     explicit Field(std::string art = "field", Size size = {}) : m_art(std::move(art)) { setContentSize(size); }
-    void setArt(const std::string& art);
-    void setImage(const std::string& file);  // the substitute is a landscape, see Art::placeholderOf()
+    void setArt(const std::string& art);     // keeps the file of setImage()
+    void setImage(const std::string& file);  // the drawing is a landscape, see Art::placeholderOf()
     void setContentSize(Size size) override;
 
 protected:

@@ -40,20 +40,22 @@ std::vector<std::string_view> charactersOf(std::string_view word) {
     return characters;
 }
 
-std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw,
-                                 std::function<void(Canvas&)> overlay) {
+std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw) {
+    return picture(key, size, margin, Texture::Drawing{std::move(draw)});
+}
+
+std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, Texture::Drawing drawing) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
     if (auto texture = known[key].lock()) return texture;
     if (known.size() > 1000) std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
-    auto texture = std::make_shared<Texture>(Texture::Drawing{std::move(draw), std::move(overlay)}, size, margin);
+    auto texture = std::make_shared<Texture>(std::move(drawing), size, margin);
     known[key] = texture;
     return texture;
 }
 
-std::shared_ptr<Texture> slowPicture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw,
-                                     std::function<void(Canvas&)> overlay) {
+std::shared_ptr<Texture> slowPicture(const std::string& key, Size size, float margin, Texture::Drawing drawing) {
     constexpr size_t kMax = 400;
-    auto texture = picture(key, size, margin, std::move(draw), std::move(overlay));
+    auto texture = picture(key, size, margin, std::move(drawing));
     if (texture->isPatient()) return texture;
     texture->setPatient();
     if (kept().size() >= kMax) kept().erase(kept().begin(), kept().begin() + kMax / 2);
@@ -164,13 +166,14 @@ std::shared_ptr<Texture> Theme::wordMark(std::string_view caption) {
 
 std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
     constexpr float kSky = 140;
+    const auto clip = [size](Canvas& c) {
+        c.roundBox(0, 0, size.width, size.height, 6);
+        c.clip();
+    };
     const auto drawLand = [=](Canvas& c) {
         Art::Picture ground = Art::Picture::read(art);
         const auto whole = Art::texture(ground);
         if (!whole) return;
-        c.save();
-        c.roundBox(0, 0, size.width, size.height, 6);
-        c.clip();
         // The landscape "field" is stretched to this size, and a low picture shows less of its sky. Other landscapes
         // are only enlarged if they are too small.
         const float width = size.width / whole->size().width, height = size.height / whole->size().height;
@@ -180,13 +183,13 @@ std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
         else
             ground.scale = std::max({1.f, width, height});
         Art::paint(c, ground, 0, -sky);
-        c.restore();
     };
     const auto drawRim = [size](Canvas& c) {
         c.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 6);
         c.stroke(bronze1, 1);
     };
-    return picture(keyOf("field", art, size.width, size.height), size, 0, drawLand, drawRim);
+    return picture(keyOf("field", art, size.width, size.height), size, 0,
+                   {.subject = drawLand, .ground = clip, .overlay = drawRim});
 }
 
 // Draws the arrow for a value that rises or falls. It points to the left, and the node that shows it is rotated.

@@ -10,14 +10,13 @@
 #include "platform/Canvas.h"
 #include "platform/Theme.h"
 
-// Returns a texture that `draw` draws when the texture is first shown. Calls with the same key share one texture while
-// it is in use. If a final picture replaces the drawing, the overlay remains, see Texture::Drawing.
-std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw,
-                                 std::function<void(Canvas&)> overlay = nullptr);
+// Returns a texture that `drawing` draws when the texture is first shown. Calls with the same key share one texture
+// while it is in use.
+std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, Texture::Drawing drawing);
+std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw);
 // The same for a picture that takes a few milliseconds to draw, for example a face. Some of these pictures can appear a
 // few frames later. The latest few hundred can be shared even if no node uses them any more.
-std::shared_ptr<Texture> slowPicture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw,
-                                     std::function<void(Canvas&)> overlay = nullptr);
+std::shared_ptr<Texture> slowPicture(const std::string& key, Size size, float margin, Texture::Drawing drawing);
 
 template <class... A>
 std::string keyOf(const char* kind, const A&... parts) {

@@ -19,8 +19,7 @@ void NetWaitView::showWaiting() {
     runAction(sequence(delay(0.3f), call([this] {
                            if (m_waitNode) return;
                            auto sign = std::make_shared<Sprite>();
-                           sign->setMissing(Theme::waitingSign());
-                           sign->setImage("Common/waiting.png");
+                           sign->setImage("Common/waiting.png", Theme::waitingSign());
                            sign->setScale(0.6f);
                            sign->runAction(repeatForever(rotateBy(5, 360)));
                            addChild(m_waitNode = sign);

@@ -14,12 +14,14 @@
 #include "Looks/LookPictures.h"
 #include "Looks/PlayerPictures.h"
 #include "Metadatas/Table.h"
+#include "Nobility/NobilityNode.h"
 #include "Player/GamePlayer.h"
 #include "Registry.h"
 #include "Troops/TroopStand.h"
 #include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
+#include "platform/Layout.h"
 #include "platform/LayoutCheck.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -217,7 +219,8 @@ protected:
         switchScene("GameScene");
         return boxes;
     }
-    // Asks for the pictures of all items, heroes, troops, towns and lords, and for those that files of the game name.
+    // Asks for the pictures of all items, heroes, troops, towns, lords and titles, and for those that files of the game
+    // name.
     // Many of them aren't visible when a screen opens.
     static void askForPictures() {
         for (const ItemConfig& row : ItemConfig::rows()) create<ItemNode>(row.id, std::nullopt);
@@ -231,7 +234,7 @@ protected:
         }
         for (const ArmDetailsConfig& row : ArmDetailsConfig::rows()) TroopStand().show(TroopStand::infoOf(row));
         for (int level = 1; level <= 5; ++level) {
-            Art::Picture town = getCityPicture(kDefaultSkin, level, "attackers");
+            Art::Picture town = getCityPicture(kDefaultSkin, level, "");
             town.scale = 2.6f;
             Art::texture(town);
         }
@@ -242,6 +245,11 @@ protected:
             setPlayerIconNodeImage(head, portrait, "");
             Art::texture(getPlayerFigure(portrait, 1.3f));
         }
+        const auto seal = Layout::load("MenuScene/NodeUI/KingWayNobilityNode");
+        seal->need("icon").setContentSize({220, 242});  // as after a promotion
+        for (const NobilityTitleConfig& row : NobilityTitleConfig::rows()) showNobility(*seal, row);
+        const auto stage = std::make_shared<Node>();
+        for (const TitleConfig& row : TitleConfig::rows()) showLook(*stage, PlayerEffectType::title, row.id);
         std::vector<std::string> files = Files::list("tables");
         files.emplace_back("art/stand-ins.json");
         static const std::regex kPicture("\"([^\"*]+\\.(png|jpg))\"");

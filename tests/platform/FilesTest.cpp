@@ -106,52 +106,68 @@ TEST_F(FilesTest, MissingPictureIsFoundInNewSearchFolder) {
     TextureCache::removeUnused();
 }
 
-// The substitute is blue, 8 x 8, and has a white overlay in its upper left corner.
-TEST_F(FilesTest, FinalPictureGetsSizeAndOverlayOfSubstitute) {
-    const Color blue = rgb(0x0000FF), red = rgb(0xFF0000), none = rgb(0);
+// The subject of the drawing is blue. Behind it, the ground is green, and the right column remains free. The upper left
+// corner has a white overlay.
+TEST_F(FilesTest, FinalPictureReplacesOnlySubjectOfDrawing) {
+    const Color blue = rgb(0x0000FF), red = rgb(0xFF0000), green = rgb(0x00FF00);
+    constexpr float kSize = 8, kMargin = 1;
     const auto fill = [](Color color, float size) {
         return [=](Canvas& canvas) {
             canvas.box(0, 0, size, size);
             canvas.fill(color);
         };
     };
-    constexpr float kSize = 8, kMargin = 1;
-    const auto substitute =
-        std::make_shared<Texture>(Texture::Drawing{fill(blue, kSize), fill(kWhite, 2)}, Size{kSize, kSize}, kMargin);
-    // Twice as wide as high and red. The edge can be transparent.
-    const auto wide = [](uint8_t alpha) {
+    const auto ground = [=](Canvas& canvas) {
+        fill(green, kSize)(canvas);
+        canvas.box(0, 0, kSize - 1, kSize);
+        canvas.clip();
+    };
+    const auto draw = [&](const Rect& place) {
+        return std::make_shared<Texture>(
+            Texture::Drawing{
+                .subject = fill(blue, kSize), .ground = ground, .overlay = fill(kWhite, 2), .place = place},
+            Size{kSize, kSize}, kMargin);
+    };
+    // Saves a red picture, twice as wide as high. Its edge is transparent above the row `opaque`.
+    const auto save = [&](int opaque, const char* file) {
         constexpr int kWidth = 32, kHeight = 16;
         Pixels picture{kWidth, kHeight, std::vector<uint8_t>(4 * kWidth * kHeight)};
         for (int i = 0; i < kWidth * kHeight; ++i) {
             const int x = i % kWidth, y = i / kWidth;
             const bool isEdge = x == 0 || x == kWidth - 1 || y == 0 || y == kHeight - 1;
             picture.rgba[4 * i] = 255;
-            picture.rgba[4 * i + 3] = isEdge ? alpha : 255;
+            picture.rgba[4 * i + 3] = isEdge && y < opaque ? 0 : 255;
         }
-        return picture;
+        savePicture(picture, (folder / "images" / file).string());
     };
     write("images/damaged.png", "no picture");
-    savePicture(wide(255), (folder / "images/opaque.png").string());
-    savePicture(wide(0), (folder / "images/cut-out.png").string());
+    save(0, "card.png");
+    save(1, "head.png");  // its shoulders touch the edge at three sides
+    save(16, "thing.png");
     Files::setSearchPaths({folder.string()});
     const struct {
         const char* file;
-        Color middle, above;
-    } cases[] = {{"opaque.png", red, red}, {"cut-out.png", red, none}, {"damaged.png", blue, blue}};
+        Rect place;
+        Color top, middle, bottom;
+    } cases[] = {{"card.png", {}, red, red, red},           {"head.png", {}, green, red, green},
+                 {"thing.png", {}, green, red, green},      {"thing.png", {0, 4, 8, 4}, green, green, red},
+                 {"card.png", {0, 4, 8, 4}, red, red, red}, {"damaged.png", {}, blue, blue, blue}};
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.file);
-        const auto texture = TextureCache::get(c.file, substitute);
-        EXPECT_EQ(texture->size(), substitute->size());
+        SCOPED_TRACE(std::string(c.file) + " " + c.place.toString());
+        const auto texture = TextureCache::get(c.file, draw(c.place));
+        EXPECT_EQ(texture->size(), (Size{kSize, kSize}));
         const Pixels pixels = texture->draw(1);
         ASSERT_EQ(pixels.width, kSize + 2 * kMargin);
         const auto colorAt = [&](size_t x, size_t y) {
             const uint8_t* pixel = &pixels.rgba[4 * ((y + pixels.margin) * pixels.width + x + pixels.margin)];
             return Color{pixel[0], pixel[1], pixel[2]};
         };
-        EXPECT_EQ(colorAt(4, 4), c.middle);
-        EXPECT_EQ(colorAt(4, 0), c.above);
+        EXPECT_EQ(colorAt(4, 0), c.top);
+        EXPECT_EQ(colorAt(4, 3), c.middle);
+        EXPECT_EQ(colorAt(4, 6), c.bottom);
+        EXPECT_EQ(colorAt(7, 3), green);
         EXPECT_EQ(colorAt(0, 0), kWhite);
     }
-    EXPECT_EQ(TextureCache::get("opaque.png")->size(), (Size{16, 8}));
+    EXPECT_EQ(TextureCache::get("card.png")->size(), (Size{16, 8}));
     TextureCache::removeUnused();
 }

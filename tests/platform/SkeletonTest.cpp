@@ -22,8 +22,6 @@ protected:
     void pass(float seconds) { Application::instance().frame(seconds); }
 
     std::string heard;
-
-private:
     OwnFiles m_files;
 };
 
@@ -103,6 +101,17 @@ TEST_F(SkeletonTest, MissingFigureStillSendsFireAndEnd) {
     figure.play("Dead");
     wait(2);
     EXPECT_EQ(heard, "Fire end end ");
+}
+
+TEST_F(SkeletonTest, MissingFramesOfFigureAreSkipped) {
+    m_files.write("images/GuanYu/1.ppm", "P3 2 4 1  1 0 0 1 0 0 1 0 0 1 0 0  1 0 0 1 0 0 1 0 0 1 0 0");  // 2 x 4 pixels
+    Skeleton& figure = show(R"({"kind": "figure", "actions": {"Attack": {"frames": ["GuanYu/2.ppm"]},
+        "Stand": {"frames": ["GuanYu/0.ppm", "GuanYu/1.ppm", "GuanYu/2.ppm"]}}})");
+    for (const char* action : {"Attack", "Stand", "Move"}) {
+        figure.play(action, true);
+        figure.setMirrored(action == std::string("Stand"));  // draws the figure anew
+        EXPECT_EQ(figure.getContentSize(), (Size{1, 2})) << action;
+    }
 }
 
 TEST_F(SkeletonTest, DamagedFigureFileIsReportedAndFigureStillPlays) {

@@ -26,16 +26,14 @@ void SkillCell::init() {
 }
 
 void SkillCell::showEmpty(int quality) {
-    m_frame->setMissing(Theme::itemFrame(quality));
-    m_frame->setImage("MenuScene/itemQuality" + std::to_string(quality) + ".png");
+    m_frame->setImage("MenuScene/itemQuality" + std::to_string(quality) + ".png", Theme::itemFrame(quality));
     m_icon->setVisible(false);
 }
 
 void SkillCell::show(const std::string& name, int quality, const std::string& picture) {
     showEmpty(quality);
     m_icon->setVisible(true);
-    m_icon->setMissing(Theme::skillPicture(quality, Text::getChar(name, 1), Art::emblemOf(name)));
-    m_icon->setImage(picture);
+    m_icon->setImage(picture, Theme::skillPicture(quality, Text::getChar(name, 1), Art::emblemOf(name)));
 }
 
 void SkillCell::setCellSize(float size) { setScale(size / kSize); }

@@ -4,7 +4,6 @@
 #include "Util/FindIn.h"
 #include "Util/Text.h"
 #include "platform/Art.h"
-#include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
@@ -39,8 +38,8 @@ void Warlord::show(const HeroConfig& hero, int files, const std::string& picture
         }
     }
     if (m_hasStandards) addStandards(hero, tones);
-    if (Files::exists(picture)) {
-        Sprite& portrait = add(std::make_shared<Sprite>(picture));
+    if (const auto final = pictureOf(picture)) {
+        Sprite& portrait = add(std::make_shared<Sprite>(final));
         portrait.setAnchorPoint({0.5f, 0});
         portrait.setScale(m_height / std::max(1.f, portrait.getContentSize().height));
         return;

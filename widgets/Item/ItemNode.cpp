@@ -92,8 +92,8 @@ void ItemNode::initHero(int heroId, int level, int stars, int quality) {
 
 void ItemNode::refresh() {
     const int quality = getQuality();
-    m_qualityBg->setMissing(Theme::itemFrame(quality));
-    m_qualityBg->setImage(ItemUtil::getQualityImage(m_id, m_isGlowing ? m_qualityBg.get() : nullptr, quality));
+    m_qualityBg->setImage(ItemUtil::getQualityImage(m_id, m_isGlowing ? m_qualityBg.get() : nullptr, quality),
+                          Theme::itemFrame(quality));
     // Heroes have their stars in the middle of the upper edge.
     const bool isHero = m_id > 0 && ItemUtil::getType(m_id) == ItemCommonType::kHero;
     m_growth->setAnchorPoint({isHero ? 0.5f : 0, 0.5f});
@@ -104,8 +104,7 @@ void ItemNode::refresh() {
     m_mark->setVisible(m_id > 0);
     if (m_id > 0) {
         const ItemPicture own = ItemPicture::of(m_id, isNamed, quality);
-        m_icon->setMissing(own.picture);
-        m_icon->setImage(ItemUtil::getIconImage(m_id));
+        m_icon->setImage(ItemUtil::getIconImage(m_id), own.picture);
         m_mark->setTexture(own.mark.empty() ? nullptr : Theme::cornerMark(own.mark));
     }
     m_countText->setColorId("FFFFFF");

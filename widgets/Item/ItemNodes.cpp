@@ -35,8 +35,7 @@ ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
 void showItemIcon(Sprite& icon, int itemId) {
     icon.setVisible(itemId > 0);
     if (itemId <= 0) return;
-    icon.setMissing(ItemPicture::icon(itemId, icon.getContentSize().width));
-    icon.setImage(ItemUtil::getIconImage(itemId));
+    icon.setImage(ItemUtil::getIconImage(itemId), ItemPicture::icon(itemId, icon.getContentSize().width));
 }
 
 void showItemName(Label& label, int itemId) {

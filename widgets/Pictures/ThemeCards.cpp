@@ -57,6 +57,20 @@ void drawCardFrame(Canvas& c, float w, float h, const Theme::QualityColors& q, f
     c.fillVerticalGradient(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
 }
 
+void clipToCell(Canvas& c, int quality) {
+    constexpr float low = 4, high = 83;
+    const float cut = quality >= 4 ? 10 : 2.5f;
+    c.polygon({{low, low + cut},
+               {low + cut, low},
+               {high - cut, low},
+               {high, low + cut},
+               {high, high - cut},
+               {high - cut, high},
+               {low + cut, high},
+               {low, high - cut}});
+    c.clip();
+}
+
 const char* letterOf(Theme::Country country) {
     constexpr const char* kLetters[] = {"", "蜀", "魏", "吴", "群"};
     const auto place = static_cast<size_t>(country);

@@ -15,6 +15,9 @@ std::shared_ptr<Texture> inscription(const std::string& name, int quality, float
 void drawCardFrame(Canvas& canvas, float width, float height, const Theme::QualityColors& colors, float corner = 12,
                    float border = 4);
 
+// Keeps the picture for an item cell inside the cell's frame, 87 x 87. The corners of the frame stay visible.
+void clipToCell(Canvas& canvas, int quality);
+
 const char* letterOf(Theme::Country country);  // the character on the country's seal; "" for Country::None
 // Draws a strip of paper with a name, written downwards. Below the name is the seal of the country, unless `country` is
 // empty. With the scale 1, the strip is 32 wide.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Pictures/ThemeCards.h"
 #include "Pictures/ThemePeople.h"
 #include "platform/Art.h"
 #include "platform/Palette.h"
@@ -46,7 +47,7 @@ void tokenShape(Canvas& c, Theme::ItemShape shape, float x, float y, float r) {
 
 constexpr Size kToken{58, 62};
 constexpr Vec kTokenMiddle{29, 29.5f};
-constexpr float kTokenRadius = 26;
+constexpr float kTokenRadius = 26, kTokenRim = 1.6f;
 
 // Draws the paper for the picture of an item, with a rim in the colour of its quality.
 void drawToken(Canvas& c, Theme::ItemShape shape, const Theme::QualityColors& q) {
@@ -55,7 +56,7 @@ void drawToken(Canvas& c, Theme::ItemShape shape, const Theme::QualityColors& q)
     c.fill({rgb(0x080504), 0.55f});
     tokenShape(c, shape, x, y, kTokenRadius);
     c.fill(mix(q.frame, q.deep, 0.45f));
-    tokenShape(c, shape, x, y, kTokenRadius - 1.6f);
+    tokenShape(c, shape, x, y, kTokenRadius - kTokenRim);
     c.fillVerticalGradient(y - kTokenRadius, y + kTokenRadius,
                            {mix(paper0, q.light, 0.35f), mix(paper1, q.frame, 0.28f)});
 }
@@ -80,44 +81,57 @@ const Theme::NewPicture staminaPicture("stamina", [](const Theme::PictureText&) 
 
 std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::string_view character,
                                             const std::string& emblem) {
-    const Size size = kToken;
+    constexpr float kEmblem = 52;
+    const bool isTorn = shape == ItemShape::Fragment;
+    const float size = isTorn ? 0.85f : 1;
+    const Vec middle = kTokenMiddle + (isTorn ? Vec{-1.5f, 2} : shape == ItemShape::Equipment ? Vec{0, -2} : Vec{});
+    const auto drawGround = [=, q = Theme::quality(quality)](Canvas& c) {
+        const auto [x, y] = kTokenMiddle;
+        const float r = kTokenRadius;
+        const Color dark = mix(q.deep, ink, 0.25f);
+        drawToken(c, shape, q);
+        tokenShape(c, shape, x, y, r - 4.5f);
+        c.stroke({dark, 0.35f}, 1);
+        if (shape == ItemShape::Pack && emblem.empty())
+            c.line(x - r + 2, y - r * 0.3f, x + r - 2, y - r * 0.3f, {dark, 0.35f}, 1.2f);
+        tokenShape(c, shape, x, y, r - kTokenRim);
+        c.clip();
+    };
+    const auto drawSign = [=, sign = std::string(character), q = Theme::quality(quality)](Canvas& c) {
+        const auto [x, y] = kTokenMiddle;
+        const Color dark = mix(q.deep, ink, 0.25f);
+        if (shape == ItemShape::Money) {
+            c.roundBox(x - 7, y - 7, 14, 14, 1);
+            c.fill(mix(q.deep, ink, 0.5f));
+            c.stroke(mix(q.frame, q.deep, 0.45f), 1.4f);
+        } else if (!emblem.empty()) {
+            Art::paint(c, {"emblem-" + emblem, Art::tonesOf(dark, dark, dark), size}, middle.x, middle.y);
+        } else {
+            c.text(sign, x, y - (shape == ItemShape::Equipment ? 2.f : 0.f), kTokenRadius * 1.16f, dark,
+                   Canvas::kCentered);
+        }
+    };
     return picture(
-        keyOf("item", static_cast<int>(shape), quality, character, emblem), size, 0,
-        [=, sign = std::string(character), q = Theme::quality(quality)](Canvas& c) {
-            const auto [x, y] = kTokenMiddle;
-            const float r = kTokenRadius;
-            const Color edge = mix(q.frame, q.deep, 0.45f), dark = mix(q.deep, ink, 0.25f);
-            drawToken(c, shape, q);
-            tokenShape(c, shape, x, y, r - 4.5f);
-            c.stroke({dark, 0.35f}, 1);
-            if (shape == ItemShape::Pack && emblem.empty())
-                c.line(x - r + 2, y - r * 0.3f, x + r - 2, y - r * 0.3f, {dark, 0.35f}, 1.2f);
-            if (shape == ItemShape::Money) {
-                c.roundBox(x - 7, y - 7, 14, 14, 1);
-                c.fill(mix(q.deep, ink, 0.5f));
-                c.stroke(edge, 1.4f);
-            } else if (!emblem.empty()) {
-                const bool isTorn = shape == ItemShape::Fragment;
-                const Vec shift = isTorn ? Vec{-1.5f, 2} : shape == ItemShape::Equipment ? Vec{0, -2} : Vec{};
-                Art::paint(c, {"emblem-" + emblem, Art::tonesOf(dark, dark, dark), isTorn ? 0.85f : 1}, x + shift.x,
-                           y + shift.y);
-            } else {
-                c.text(sign, x, y - (shape == ItemShape::Equipment ? 2.f : 0.f), r * 1.16f, dark, Canvas::kCentered);
-            }
-        });
+        keyOf("item", static_cast<int>(shape), quality, character, emblem), kToken, 0,
+        {.subject = drawSign,
+         .ground = drawGround,
+         .place = {middle.x - size * kEmblem / 2, middle.y - size * kEmblem / 2, size * kEmblem, size * kEmblem}});
 }
 
 std::shared_ptr<Texture> Theme::heroPiece(const Person& person) {
     if (person.face.art.empty()) return itemPicture(ItemShape::Fragment, person.quality, Utf8::head(person.name, 1));
-    return picture("piece", person, "", kToken, 0, [=, q = Theme::quality(person.quality)](Canvas& c) {
-        constexpr float kRim = 1.6f, kHead = 0.46f;
+    constexpr float kHead = 0.46f, kX = kTokenMiddle.x, kY = kTokenMiddle.y + 2;
+    const auto drawGround = [q = Theme::quality(person.quality)](Canvas& c) {
         drawToken(c, ItemShape::Fragment, q);
-        c.save();
-        tokenShape(c, ItemShape::Fragment, kTokenMiddle.x, kTokenMiddle.y, kTokenRadius - kRim);
+        tokenShape(c, ItemShape::Fragment, kTokenMiddle.x, kTokenMiddle.y, kTokenRadius - kTokenRim);
         c.clip();
-        paintFace(c, person.face, kTokenMiddle.x, kTokenMiddle.y + 2, kHead);
-        c.restore();
-    });
+    };
+    // The final picture is that of the hero. In heroFace(), it is kCell wide.
+    constexpr float kCell = 87, kCellHead = (kCell - 6) / 124, kWidth = kCell * kHead / kCellHead;
+    return picture("piece", person, "", kToken, 0,
+                   {.subject = [=](Canvas& c) { paintFace(c, person.face, kX, kY, kHead); },
+                    .ground = drawGround,
+                    .place = {kX - kWidth / 2, kY - kWidth / 2 + 3 * kHead / kCellHead, kWidth, kWidth}});
 }
 
 std::shared_ptr<Texture> Theme::itemFrame(int quality) {
@@ -166,16 +180,21 @@ std::shared_ptr<Texture> Theme::cornerMark(std::string_view character) {
 
 std::shared_ptr<Texture> Theme::drawnItem(const std::string& art, int quality) {
     constexpr float kCell = 87, kLight = 39;
-    return picture(keyOf("drawn item", art, quality), {kCell, kCell}, 0, [art, q = Theme::quality(quality)](Canvas& c) {
+    Texture::Drawing item = Art::subject({art}, kCell / 2, kCell / 2);
+    item.ground = [=, q = Theme::quality(quality)](Canvas& c) {
         c.wash(kCell / 2, kCell / 2, kLight, kLight, {mix(q.frame, q.light, 0.3f), 0.42f});
-        Art::paint(c, {art}, kCell / 2, kCell / 2);
-    });
+        clipToCell(c, quality);
+    };
+    return picture(keyOf("drawn item", art, quality), {kCell, kCell}, 0, std::move(item));
 }
 
 std::shared_ptr<Texture> Theme::skillPicture(int quality, std::string_view character, const std::string& emblem) {
     constexpr float kCell = 87, kMiddle = kCell / 2, kStone = 0.9f, kEmblem = 1.1f, kText = 34, kShadow = 1.5f;
-    const auto draw = [=, letter = std::string(character)](Canvas& c) {
+    const auto drawStone = [quality](Canvas& c) {
         Art::paint(c, {"skill-stone", "quality" + std::to_string(quality), kStone}, kMiddle, kMiddle);
+        clipToCell(c, quality);
+    };
+    const auto drawSign = [=, letter = std::string(character)](Canvas& c) {
         const Color light = mix(Theme::quality(quality).light, lit, 0.6f);
         for (const auto& [color, y] : {std::pair{ink, kMiddle + kShadow}, std::pair{light, kMiddle}}) {
             if (emblem.empty())
@@ -184,7 +203,8 @@ std::shared_ptr<Texture> Theme::skillPicture(int quality, std::string_view chara
                 Art::paint(c, {"emblem-" + emblem, Art::tonesOf(color, color, color), kEmblem}, kMiddle, y);
         }
     };
-    return picture(keyOf("skill", quality, character, emblem), {kCell, kCell}, 0, draw);
+    return picture(keyOf("skill", quality, character, emblem), {kCell, kCell}, 0,
+                   {.subject = drawSign, .ground = drawStone});
 }
 
 std::shared_ptr<Texture> Theme::equipmentChip(std::string_view character, int quality) {

@@ -39,12 +39,11 @@ const Theme::NewPicture cardPicture(
 }  // namespace
 
 std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, std::string_view form, Size size,
-                                 float margin, std::function<void(Canvas&)> draw,
-                                 std::function<void(Canvas&)> overlay) {
+                                 float margin, Texture::Drawing drawing) {
     const std::string key = keyOf(kind, person.name, person.quality, letterOf(person.country), person.face.art, form,
                                   size.width, size.height);
-    return person.face.art.empty() ? picture(key, size, margin, std::move(draw), std::move(overlay))
-                                   : slowPicture(key, size, margin, std::move(draw), std::move(overlay));
+    return person.face.art.empty() ? picture(key, size, margin, std::move(drawing))
+                                   : slowPicture(key, size, margin, std::move(drawing));
 }
 
 Theme::Face faceOfHero(int heroId) {
@@ -93,16 +92,15 @@ void drawPortraitFrame(Canvas& c, float size, const Theme::QualityColors& q, con
 
 std::shared_ptr<Texture> Theme::portrait(const Person& person, float size) {
     const bool hasSlip = size >= 100 && charactersOf(person.name).size() > 1;
+    const float aside = hasSlip ? size * 0.07f : 0;  // makes space for the name
+    const auto drawFrame = [=, q = quality(person.quality)](Canvas& c) {
+        drawPortraitFrame(c, size, q, person.face);
+        c.clip();
+    };
     const auto drawFace = [=, q = quality(person.quality)](Canvas& c) {
         const auto letters = charactersOf(person.name);
-        drawPortraitFrame(c, size, q, person.face);
         if (!person.face.art.empty()) {
-            c.save();
-            c.clip();
-            paintFace(c, person.face, size * (hasSlip ? 0.57f : 0.5f), size / 2, size / kHeroHead);
-            c.restore();
-            c.notchedBox(0, 0, size, size, 5, std::max(2.f, size * 0.043f));
-            c.stroke({ink, 0.45f}, 1);
+            paintFace(c, person.face, size / 2 + aside, size / 2, size / kHeroHead);
         } else if (!letters.empty()) {
             Canvas::TextStyle style = Canvas::kCentered;
             style.shadow = 2;
@@ -111,56 +109,49 @@ std::shared_ptr<Texture> Theme::portrait(const Person& person, float size) {
         }
     };
     const auto drawName = [=](Canvas& c) {
+        if (!person.face.art.empty()) {
+            c.notchedBox(0, 0, size, size, 5, std::max(2.f, size * 0.043f));
+            c.stroke({ink, 0.45f}, 1);
+        }
         if (hasSlip) drawNameSlip(c, size * 0.07f, -2, charactersOf(person.name), size / 145);
     };
-    return picture("portrait", person, "", {size, size}, 3, drawFace, drawName);
+    return picture("portrait", person, "", {size, size}, 3,
+                   {.subject = drawFace, .ground = drawFrame, .overlay = drawName, .place = {aside, 0, size, size}});
 }
 
 std::shared_ptr<Texture> Theme::risingPortrait(const Person& person, float size) {
     if (person.face.art.empty()) return portrait(person, size);
+    constexpr float kRim = 3;
     const float scale = size / 118, above = 90 * scale;
-    const auto drawBust = [=, q = quality(person.quality)](Canvas& c) {
-        constexpr float kBust = 0.8f, kRim = 3;
+    const auto drawFrame = [=, q = quality(person.quality)](Canvas& c) {
         drawPortraitFrame(c, size, q, person.face);
         drawSun(c, size * 0.57f, size * 0.52f, size * 0.36f, q.light);
-        c.save();
         c.box(kRim, -above, size - 2 * kRim, size + above - kRim);
         c.clip();
-        const float bust = kBust * scale;
+    };
+    const auto drawBust = [=](Canvas& c) {
+        const float bust = 0.8f * scale;
         paintFace(c, person.face, size * 0.57f, size - kRim - person.face.height * bust * kHeroHead / person.face.side,
                   bust);
-        c.restore();
+    };
+    const auto drawName = [=, q = quality(person.quality)](Canvas& c) {
         c.save();
         c.box(0, size * 0.6f, size, size);
         c.clip();
         c.notchedBox(0, 0, size, size, 5, 1.5f);
         c.stroke(mix(q.frame, q.deep, 0.25f), kRim);
         c.restore();
+        drawNameSlip(c, size * 0.07f, -2, charactersOf(person.name), size / 145);
     };
-    const auto drawName = [=](Canvas& c) { drawNameSlip(c, size * 0.07f, -2, charactersOf(person.name), size / 145); };
-    return picture("rising", person, "", {size, size}, above, drawBust, drawName);
+    return picture("rising", person, "", {size, size}, above,
+                   {.subject = drawBust, .ground = drawFrame, .overlay = drawName, .isTemplate = false});
 }
 
 std::shared_ptr<Texture> Theme::heroFace(const Person& person, bool isNamed) {
-    static constexpr float s = 87, kRim = 4;
-    // The corners of the frame stay visible.
-    const auto clip = [cut = person.quality >= 4 ? 10 : 2.5f](Canvas& c) {
-        const float low = kRim, high = s - kRim;
-        c.polygon({{low, low + cut},
-                   {low + cut, low},
-                   {high - cut, low},
-                   {high, low + cut},
-                   {high, high - cut},
-                   {high - cut, high},
-                   {low + cut, high},
-                   {low, high - cut}});
-        c.clip();
-    };
+    static constexpr float s = 87;
+    const auto clip = [quality = person.quality](Canvas& c) { clipToCell(c, quality); };
     const auto drawFace = [=, q = quality(person.quality)](Canvas& c) {
-        if (!person.face.art.empty()) {
-            clip(c);
-            return paintFace(c, person.face, s / 2, s / 2 - 3, (s - 6) / 124);
-        }
+        if (!person.face.art.empty()) return paintFace(c, person.face, s / 2, s / 2 - 3, (s - 6) / 124);
         // The first character or, without a name at the bottom, the whole name in one line.
         const std::string text(isNamed ? Utf8::head(person.name, 1) : person.name);
         const int letters = Utf8::count(text);
@@ -170,6 +161,7 @@ std::shared_ptr<Texture> Theme::heroFace(const Person& person, bool isNamed) {
         c.text(text, s / 2, s * 0.42f, s * (letters > 3 ? 0.225f : letters > 2 ? 0.29f : 0.37f), q.light, style);
     };
     const auto drawName = [=](Canvas& c) {
+        if (!isNamed) return;
         c.save();
         clip(c);
         c.box(0, s - 32, s, 32);
@@ -179,30 +171,51 @@ std::shared_ptr<Texture> Theme::heroFace(const Person& person, bool isNamed) {
         c.text(person.name, s / 2, s - 15, std::min(20.f, (s - 10) / std::max(1.f, letters)), kWhite,
                {.font = Font::SB, .align = 0.5f, .outline = 1.5f});
     };
-    return picture("face", person, isNamed ? "named" : "", {s, s}, 0, drawFace,
-                   isNamed ? std::function<void(Canvas&)>(drawName) : nullptr);
+    return picture("face", person, isNamed ? "named" : "", {s, s}, 0,
+                   {.subject = drawFace, .ground = clip, .overlay = drawName});
 }
 
+// The large card of a hero. Its final picture also belongs to cards of other shapes: the hero's face is then in the
+// same place as in the drawing.
+static constexpr Size kCard{230, 358};
+static constexpr Vec kFaceOnCard{0.52f * kCard.width, 186.64f};
+static constexpr float kBustOnCard = 1.28f;
+
 std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
-    constexpr float w = 230;  // width of the card in the hero panel; other cards are scaled
-    const auto drawBust = [=, q = quality(person.quality)](Canvas& c) {
-        const float h = size.height * w / size.width;
-        const bool hasFace = !person.face.art.empty();
-        c.scale(size.width / w);
-        const auto letters = charactersOf(person.name);
+    constexpr float w = kCard.width, kFoot = 28, kFaceHeight = 112;
+    const float scale = size.width / w, h = size.height / scale;
+    const bool hasFace = !person.face.art.empty();
+    const float sunX = w * (hasFace ? 0.52f : 0.54f), sunY = h * (hasFace ? 0.46f : 0.4f);
+    const float below = std::max(0.f, h - kCard.height) * 0.4f;  // a tall card has more space below the hero
+    const auto drawGround = [=, q = quality(person.quality)](Canvas& c) {
+        c.scale(scale);
         drawCardFrame(c, w, h, q);
-        c.save();
         c.clip();
-        const float sunX = w * (hasFace ? 0.52f : 0.54f), sunY = h * (hasFace ? 0.46f : 0.4f);
         drawSun(c, sunX, sunY, w * (hasFace ? 0.39f : 0.36f), q.light);
         for (int i = 0; i < 3; ++i) {
             const float row = static_cast<float>(i);
             drawCloudScroll(c, 0, h * 0.7f + row * 17, w, {q.light, 0.2f - row * 0.05f}, 1.2f);
         }
+        c.scale(1 / scale);
+    };
+    const auto drawBust = [=, q = quality(person.quality)](Canvas& c) {
+        c.scale(scale);
+        const auto letters = charactersOf(person.name);
+        Canvas::TextStyle big = Canvas::kCentered;
+        big.shadow = 4;
+        big.shadowInk = {ink, 0.55f};
+        if (hasFace)
+            paintFace(c, person.face, sunX, h - below - kFoot - kFaceHeight * kBustOnCard, kBustOnCard);
+        else if (!letters.empty())
+            c.text(letters.front(), sunX, sunY, w * 0.5f, q.light, big);
+    };
+    const auto drawName = [=, q = quality(person.quality)](Canvas& c) {
+        constexpr float kShade = 110;
+        c.scale(scale);
+        c.save();
+        c.notchedBox(0, 0, w, h, 12, 4);
+        c.clip();
         if (hasFace) {
-            constexpr float kBust = 1.28f, kFoot = 28, kFaceHeight = 112, kShade = 110, kUsual = 358;
-            const float below = std::max(0.f, h - kUsual) * 0.4f;  // a tall card has more space below the hero
-            paintFace(c, person.face, sunX, h - below - kFoot - kFaceHeight * kBust, kBust);
             const Color shade = mix(q.deep, ink, 0.6f);
             const float dusk = h - below - kShade;
             c.box(0, dusk, w, h - dusk);
@@ -214,32 +227,48 @@ std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
         c.restore();
         c.notchedBox(0, 0, w, h, 12, 8);
         c.stroke({q.light, 0.45f}, 1);
-        Canvas::TextStyle big = Canvas::kCentered;
-        big.shadow = 4;
-        big.shadowInk = {ink, 0.55f};
-        if (!hasFace && !letters.empty()) c.text(letters.front(), sunX, sunY, w * 0.5f, q.light, big);
-    };
-    const auto drawName = [=](Canvas& c) {
-        c.scale(size.width / w);
         const auto letters = charactersOf(person.name);
         if (!letters.empty()) drawNameSlip(c, 16, -3, letters, 38.f / 32, letterOf(person.country));
     };
-    return picture("card", person, "", size, 5, drawBust, drawName);
+    return picture("card", person, "", size, 5,
+                   {.subject = drawBust,
+                    .ground = drawGround,
+                    .overlay = drawName,
+                    .place = {0, (h - below - kCard.height) * scale, size.width, kCard.height * scale},
+                    .isTemplate = !person.face.isOutdoors});  // the template of a lord is his whole figure
 }
 
 std::shared_ptr<Texture> Theme::smallCard(const Person& person, Size size, bool hasRows) {
-    const auto drawBust = [=, q = quality(person.quality)](Canvas& c) {
-        const auto [w, h] = size;
-        const bool hasFace = !person.face.art.empty();
+    const auto [w, h] = size;
+    const bool hasFace = !person.face.art.empty();
+    const float scale = w / (hasRows ? 122 : 108), faceX = w * 0.58f, faceY = (hasRows ? 42 : 51) * scale;
+    const float letterSize = w * (hasRows ? 0.21f : 0.275f);
+    const Vec letter{w * (hasRows ? 0.565f : 0.61f), letterSize + (hasRows ? 12 : 14)};
+    const auto drawGround = [=, q = quality(person.quality)](Canvas& c) {
         drawCardFrame(c, w, h, q, 8, 3.5f);
-        c.save();
         c.clip();
+        if (hasFace)
+            drawSun(c, faceX, faceY, 34 * scale, q.light);
+        else
+            drawSun(c, letter.x, letter.y, letterSize, q.light);
+    };
+    constexpr float kBust = 0.57f;
+    const auto drawBust = [=, q = quality(person.quality)](Canvas& c) {
         const auto letters = charactersOf(person.name);
+        Canvas::TextStyle surname = Canvas::kCentered;
+        surname.shadow = 3;
+        surname.shadowInk = {ink, 0.6f};
+        if (hasFace)
+            paintFace(c, person.face, faceX, faceY, kBust * scale);
+        else if (!letters.empty())
+            c.text(letters.front(), letter.x, letter.y, letterSize * 1.42f, q.light, surname);
+    };
+    const auto drawName = [=, q = quality(person.quality)](Canvas& c) {
+        c.save();
+        c.notchedBox(0, 0, w, h, 8, 3.5f);
+        c.clip();
         if (hasFace) {
-            const float scale = w / (hasRows ? 122 : 108), x = w * 0.58f, y = (hasRows ? 42 : 51) * scale;
-            drawSun(c, x, y, 34 * scale, q.light);
-            paintFace(c, person.face, x, y, 0.57f * scale);
-            const float top = y + 20 * scale;
+            const float top = faceY + 20 * scale;
             const Color shade = mix(q.deep, ink, 0.6f);
             c.box(0, top, w, h - top);
             c.fillVerticalGradient(top, h,
@@ -250,24 +279,20 @@ std::shared_ptr<Texture> Theme::smallCard(const Person& person, Size size, bool 
                                     {shade, 0.96f},
                                     {shade, 0.97f},
                                     {shade, 0.98f}});
-            c.restore();
         } else {
-            const float r = w * (hasRows ? 0.21f : 0.275f), x = w * (hasRows ? 0.565f : 0.61f);
-            const float y = r + (hasRows ? 12 : 14);
-            drawSun(c, x, y, r, q.light);
             c.box(0, h * 0.6f, w, h * 0.4f);
             c.fillVerticalGradient(h * 0.6f, h, {{ink, 0}, {ink, 0.8f}});
-            c.restore();
-            Canvas::TextStyle surname = Canvas::kCentered;
-            surname.shadow = 3;
-            surname.shadowInk = {ink, 0.6f};
-            if (!letters.empty()) c.text(letters.front(), x, y, r * 1.42f, q.light, surname);
         }
-    };
-    const auto drawName = [=](Canvas& c) {
+        c.restore();
         const auto letters = charactersOf(person.name);
         if (!letters.empty())
             drawNameSlip(c, 6, -2, letters, letters.size() > 2 ? 0.7f : 0.78f, letterOf(person.country));
     };
-    return picture("smallCard", person, hasRows ? "rows" : "", size, 5, drawBust, drawName);
+    const float card = scale * kBust / kBustOnCard;
+    return picture("smallCard", person, hasRows ? "rows" : "", size, 5,
+                   {.subject = drawBust,
+                    .ground = drawGround,
+                    .overlay = drawName,
+                    .place = {faceX - kFaceOnCard.x * card, faceY - kFaceOnCard.y * card, kCard.width * card,
+                              kCard.height * card}});
 }

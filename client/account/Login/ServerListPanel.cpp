@@ -16,17 +16,15 @@ REGISTER_VIEW(ServerItemView, "Login.ServerItemView");
 namespace {
 // Draws a word on a small coloured plate.
 std::shared_ptr<Texture> makeBadge(const std::string& word, uint32_t ground, uint32_t ink, Size size) {
-    const auto draw = [=](float scale) {
-        Canvas canvas(size, scale);
+    const auto draw = [=](Canvas& canvas) {
         canvas.roundBox(0, 0, size.width, size.height, 4);
         canvas.fillVerticalGradient(0, size.height, {mix(rgb(ground), kWhite, 0.1f), mix(rgb(ground), kBlack, 0.25f)});
         canvas.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 4);
         canvas.stroke({rgb(ink), 0.45f}, 1);
         canvas.text(word, size.width / 2, size.height / 2, std::min(15.f, size.height - 5), rgb(ink),
                     {.font = Font::SB, .align = 0.5f});
-        return canvas.take();
     };
-    return std::make_shared<Texture>(draw, size);
+    return std::make_shared<Texture>(Texture::Drawing{draw}, size);
 }
 }  // namespace
 
@@ -40,9 +38,8 @@ void showServerState(Sprite& badge, ServerState state) {
                   {"拥堵", 0x9A6B1F, 0xFFF0C4}};
     const size_t index = static_cast<size_t>(state);
     if (index < std::size(kLooks))
-        badge.setMissing(
-            makeBadge(kLooks[index].word, kLooks[index].ground, kLooks[index].ink, badge.getContentSize()));
-    badge.setImage(LoginUtil::getServerStateImage(state));
+        badge.setImage(LoginUtil::getServerStateImage(state),
+                       makeBadge(kLooks[index].word, kLooks[index].ground, kLooks[index].ink, badge.getContentSize()));
 }
 
 // ---------------------------------------------------------------- a server
@@ -50,8 +47,7 @@ void showServerState(Sprite& badge, ServerState state) {
 void ServerItemView::setModel(ServerPtr server) {
     if (std::exchange(m_server, server) == server || !server) return;
     auto& mark = need<Sprite>("new");
-    mark.setMissing(makeBadge("新", 0xBC4029, 0xFFF3DF, mark.getContentSize()));
-    mark.setImage("LoginScene/new.png");
+    mark.setImage("LoginScene/new.png", makeBadge("新", 0xBC4029, 0xFFF3DF, mark.getContentSize()));
     mark.setVisible(server->isRecommand());
     const bool isOpen = server->getState() != ServerState::kMaintenance;
     const std::string area = Serialize::format("Login_servers_area", server->getIndexInGroup());

@@ -9,7 +9,6 @@
 #include "Setting.h"
 #include "UI/PopDialogManager.h"
 #include "Util/TimeText.h"
-#include "platform/Files.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -61,9 +60,7 @@ void LimitedTimePreferentialPanel::refresh() {
     refreshTime();
     if (!offer) return;  // the next offer hasn't arrived yet
     const auto& row = missionRow<PushGiftConfig>(offer->getId());
-    const std::string picture = "MenuScene/" + row.picture + ".png";
-    need("picture").setVisible(Files::exists(picture));
-    if (Files::exists(picture)) need<Sprite>("picture").setImage(picture);
+    need<Sprite>("picture").setTexture(pictureOf("MenuScene/" + row.picture + ".png"));  // can be missing
     need<Button>("buy").setString(std::to_string(row.recharge_price) + Serialize::text("achieve_TimePreferential_3_c"));
     need<ItemRow>("rewards").show(offer->getRewardList());
 }

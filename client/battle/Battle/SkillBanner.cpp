@@ -48,9 +48,9 @@ SkillBanner::SkillBanner(const BattlePerformer& troops, const std::string& skill
     const int id = troops.getHeroId();
     const HeroConfig* hero = HeroConfig::find(id);
     auto& icon = need<Sprite>("icon.icon");
-    icon.setMissing(Theme::risingPortrait(
-        hero ? personOf(*hero, troops.getHeroQuality()) : Theme::Person{"", troops.getHeroQuality()},
-        icon.getContentSize().width));
-    icon.setImage(HeroManager::instance().isRedHero(id) ? getRedHeroIcon(id) : getHeroIcon(id));
+    icon.setImage(HeroManager::instance().isRedHero(id) ? getRedHeroIcon(id) : getHeroIcon(id),
+                  Theme::risingPortrait(
+                      hero ? personOf(*hero, troops.getHeroQuality()) : Theme::Person{"", troops.getHeroQuality()},
+                      icon.getContentSize().width));
     Layout::play(*m_csNode, "", [this] { removeFromParent(); });
 }

@@ -198,8 +198,7 @@ void StagePanel::refreshVisitNode() {
     const auto next = std::ranges::find(heroes, false, &GameChapter::VisitHero::isMine);
     if (const HeroConfig* hero = HeroConfig::find((next == heroes.end() ? heroes.front() : *next).heroId)) {
         auto& portrait = node.need<Sprite>("touxiangbg");
-        portrait.setMissing(Theme::portrait(personOf(*hero), 60));
-        portrait.setImage(getHeroIcon(hero->icon));
+        portrait.setImage(getHeroIcon(hero->icon), Theme::portrait(personOf(*hero), 60));
     }
 
     const bool isAhead = !chapter.isPassAllStages() && chapter.hasVisitHeroList();

@@ -90,8 +90,8 @@ void StageVisitHeroPanel::showCards(int index) {
         card.setVisible(row != nullptr);
         if (!row) continue;
         auto& picture = card.need<Sprite>("icon");
-        picture.setMissing(Theme::heroCard(personOf(*row), card.getContentSize()));
-        picture.setImage("HeroCard/" + std::to_string(row->card) + ".png");
+        picture.setImage("HeroCard/" + std::to_string(row->card) + ".png",
+                         Theme::heroCard(personOf(*row), card.getContentSize()));
         card.onTap([this, id = row->id] {
             if (!m_isWaiting) g_scene->openDialog("Recruit.RecruitHeroPanel", {{"heroId", id}});
         });

@@ -126,7 +126,7 @@ void TeamWarfarePanel::refreshFoe(const WarfareTeam& team) {
     if (const auto hero = std::ranges::find_if(heroes, leads); hero != heroes.end())
         showHeroPicture(picture, *hero, hero->quality);
     else
-        picture.setMissing(Theme::heroCard({.name = goal.foe, .quality = 4}, picture.getContentSize()));
+        picture.setImage("", Theme::heroCard({.name = goal.foe, .quality = 4}, picture.getContentSize()));
     need<Label>("foe.name").setString(goal.foe);
     need<Label>("foe.strength").setString(goal.strength.empty() ? goal.hardDesc : goal.strength);
 }

@@ -9,8 +9,8 @@
 void showTowerKeeper(const Node& keeper, int heroId, KeeperState state, bool isChosen) {
     if (const HeroConfig* hero = HeroConfig::find(heroId)) {
         auto& icon = keeper.need<Sprite>("icon");
-        icon.setMissing(Theme::portrait(personOf(*hero), icon.getContentSize().width));
-        icon.setImage("Icons/Item/" + std::to_string(heroId) + ".png");
+        icon.setImage("Icons/Item/" + std::to_string(heroId) + ".png",
+                      Theme::portrait(personOf(*hero), icon.getContentSize().width));
     }
     keeper.need("glow").setVisible(state == KeeperState::kNext);
     keeper.need("shade").setVisible(state != KeeperState::kNext);

@@ -30,8 +30,7 @@ void KingBossListItem::setModel(const Entry& entry) {
     const HeroConfig* hero = HeroConfig::find(row->icon);
     const Theme::Person person = hero ? personOf(*hero) : Theme::Person{row->name, 5};
     m_quality = person.quality;
-    icon.setMissing(Theme::portrait(person, icon.getContentSize().width));
-    icon.setImage(ItemUtil::getIconImage(row->icon));
+    icon.setImage(ItemUtil::getIconImage(row->icon), Theme::portrait(person, icon.getContentSize().width));
     need<Label>("name").setString(row->name);
     need<Label>("level").setString(Serialize::format("Boss_level", row->boss_level));
     refresh();

@@ -27,16 +27,21 @@ constexpr Pose kStanding{88, 160, 152, 86, 19, Palette::paperInk}, kEnthroned{17
     kJailed{110, 177, 168, 67, 27, Palette::paperInk}, kBeaten{110, 203, 194, 93, 27, Palette::paperInk, 7};
 
 std::shared_ptr<Texture> figure(const Pose& pose, std::string_view name, const std::string& art,
-                                const std::string& tones, Size room) {
+                                const std::string& tones, Size room, const std::string& seat = "") {
     const float scale = std::min(room.width / pose.width, room.height / pose.height);
+    const float middle = room.width / 2, top = room.height - pose.height * scale;
+    const float x = middle - pose.lean * scale, y = top + pose.feet * scale;
     const std::string surname(Utf8::head(name, 1));
-    const auto draw = [=](Canvas& canvas) {
-        const float middle = room.width / 2, top = room.height - pose.height * scale;
-        Art::paint(canvas, {art, tones, scale}, middle - pose.lean * scale, top + pose.feet * scale);
+    Texture::Drawing layers = Art::subject({art, tones, scale}, x, y);
+    layers.subject = [=, paint = layers.subject](Canvas& canvas) {
+        paint(canvas);
         canvas.text(surname, middle, top + pose.tablet * scale, pose.letter * scale, pose.ink,
                     {.font = Font::K, .align = 0.5f});
     };
-    const auto texture = picture(keyOf("court", art, tones, surname, room.width, room.height), room, 0, draw);
+    if (!seat.empty()) layers.ground = Art::subject({seat, "", scale}, x, y).subject;
+    layers.isTemplate = false;  // the final picture is the lord in his own clothes
+    const auto texture =
+        picture(keyOf("court", art, tones, surname, room.width, room.height), room, 0, std::move(layers));
     texture->name = art;
     return texture;
 }
@@ -46,7 +51,8 @@ std::shared_ptr<Texture> figure(const Pose& pose, std::string_view name, const s
 std::shared_ptr<Texture> officialPicture(std::string_view name, int office, Size room) {
     constexpr int kChancellor = 2;
     if (office == OfficialType::kEmperor)
-        return figure(kEnthroned, name, name.empty() ? "throne" : "emperor", "", room);
+        return name.empty() ? figure(kEnthroned, "", "throne", "", room)
+                            : figure(kEnthroned, name, "emperor", "", room, "throne");
     if (name.empty()) return courtierPicture(name, "", room, "courtier-none");
     const std::string own = "courtier-" + std::to_string(office);
     const auto show = [&](const char* robe, const char* shared = "courtier") {

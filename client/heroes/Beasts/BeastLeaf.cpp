@@ -68,6 +68,5 @@ void BeastLeaf::show(const GameBeast* beast, bool isOwned) {
     m_shade->setVisible(!isOwned);
     m_name->setVisible(beast != nullptr);
     if (!beast) return;
-    m_name->setMissing(inscription(beast->getName(), beast->getQuality(), m_scale));
-    m_name->setImage(beast->getNamePic());
+    m_name->setImage(beast->getNamePic(), inscription(beast->getName(), beast->getQuality(), m_scale));
 }

@@ -65,8 +65,7 @@ void FateHeroView::showHero(const FateCondition& condition, bool isThere) {
     if (!hero) return;
     auto& picture = need<Sprite>("hero");
     const int quality = hero->getQuality();
-    picture.setMissing(Theme::portrait(personOf(hero->getConfig(), quality), 58));
-    picture.setImage(hero->getIcon());
+    picture.setImage(hero->getIcon(), Theme::portrait(personOf(hero->getConfig(), quality), 58));
     need<Label>("name").setString(hero->getName());
     need<Label>("name").setColorId(isThere ? "Q" + std::to_string(quality) : "Gray");
     const int measure = condition.getConfig().arg_type;

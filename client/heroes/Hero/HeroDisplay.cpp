@@ -126,25 +126,23 @@ void showHeroItem(ItemNode& cell, const Hero& hero) {
 }
 
 void showHeroPortrait(Sprite& icon, int heroId, int quality) {
-    if (const HeroConfig* hero = HeroConfig::find(heroId))
-        icon.setMissing(Theme::portrait(personOf(*hero, quality), icon.getContentSize().width));
-    icon.setImage(getHeroIcon(heroId));
+    const HeroConfig* hero = HeroConfig::find(heroId);
+    icon.setImage(getHeroIcon(heroId),
+                  hero ? Theme::portrait(personOf(*hero, quality), icon.getContentSize().width) : nullptr);
 }
 
 void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row, int quality) {
     const Theme::Person hero = personOf(row, quality);
-    icon.setMissing(Theme::heroFace(hero, true));
-    icon.setImage(ItemUtil::getIconImage(row.id));
-    frame.setMissing(Theme::itemFrame(hero.quality));
-    frame.setImage(ItemUtil::getQualityImage(row.id, nullptr, hero.quality));
+    icon.setImage(ItemUtil::getIconImage(row.id), Theme::heroFace(hero, true));
+    frame.setImage(ItemUtil::getQualityImage(row.id, nullptr, hero.quality), Theme::itemFrame(hero.quality));
 }
 
 void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool hasRows) {
     constexpr float kWidestSmall = 150;
     const Size size = picture.getContentSize();
     const Theme::Person hero = personOf(row, quality);
-    picture.setMissing(size.width > kWidestSmall ? Theme::heroCard(hero, size) : Theme::smallCard(hero, size, hasRows));
-    picture.setImage("HeroCard/" + std::to_string(row.card) + ".png");
+    picture.setImage("HeroCard/" + std::to_string(row.card) + ".png",
+                     size.width > kWidestSmall ? Theme::heroCard(hero, size) : Theme::smallCard(hero, size, hasRows));
 }
 
 void introduceHeroOnTap(Node& node, int heroId) {

@@ -13,7 +13,7 @@ PeakContestTeamItemView::PeakContestTeamItemView(const TeamOwner* owner) : m_own
 }
 
 void PeakContestTeamItemView::initData() {
-    need<Sprite>("wenhao.frame").setMissing(Theme::itemFrame(1));
+    need<Sprite>("wenhao.frame").setTexture(Theme::itemFrame(1));
     need("x1").setVisible(false);
     need("wenhao").setVisible(false);
     setModel(m_hero);

@@ -49,9 +49,10 @@ void TeamTab::show(const std::vector<int64_t>& heroes, bool isCurrent) {
         // The portrait is drawn larger and then scaled down, because the notches in its corners have a fixed size.
         const Size room = place.getContentSize();
         const bool hasFace = room.width > 20;
-        face.setMissing(Theme::portrait(
-            hasFace ? personOf(hero->getConfig(), hero->getQuality()) : Theme::Person{"", hero->getQuality()}, 72));
-        face.setImage(hasFace ? hero->getIcon() : "");
+        face.setImage(
+            hasFace ? hero->getIcon() : "",
+            Theme::portrait(
+                hasFace ? personOf(hero->getConfig(), hero->getQuality()) : Theme::Person{"", hero->getQuality()}, 72));
         face.setFixedSize(room);
     }
 }

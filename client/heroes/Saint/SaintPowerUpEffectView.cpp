@@ -47,12 +47,11 @@ void SaintPowerUpEffectView::initData() {
     power.setString(std::to_string(m_args.old));
     if (!m_args.isStrong) {
         auto& title = need<Sprite>("zuiqiangzhanli_title");
-        title.setMissing(Theme::word(Serialize::text("Hero_totalPower")));
-        title.setImage("GameScene/word_zongzhanli_1.png");
+        title.setImage("GameScene/word_zongzhanli_1.png", Theme::word(Serialize::text("Hero_totalPower")));
     }
     auto& arrow = need<Sprite>("jiantou");
-    arrow.setMissing(Theme::placeholder(rises ? "rise" : "fall"));
-    arrow.setImage(rises ? "MenuScene/jiantou13.png" : "MenuScene/jiantou14.png");
+    arrow.setImage(rises ? "MenuScene/jiantou13.png" : "MenuScene/jiantou14.png",
+                   Theme::placeholder(rises ? "rise" : "fall"));
     arrow.setRotation(rises ? 90 : -90);
 }
 

@@ -6,7 +6,6 @@
 #include "Figures/Company.h"
 #include "Hero/Hero.h"
 #include "platform/Art.h"
-#include "platform/Files.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
@@ -65,20 +64,17 @@ void TroopStand::show(const Info& info) {
 void TroopStand::showDrill(const Info& info) {
     removeAllChildren();
     if (!info.standard.empty()) add(makeStandard(info.standard, info.tones, 76)).setPosition(26, 106);
-    // The template for artists shows the soldiers on the stone. So this doesn't ask for a missing file.
-    Info drill = info;
-    if (!Files::exists(info.picture)) drill.picture.clear();
-    addSoldiers(drill, {{{60, 74}, 0.98f}, {{106, 84}, 0.98f}, {{110, 16}, 1.6f, "-attack"}}, {4, 0, 222, 160});
+    addSoldiers(info, {{{60, 74}, 0.98f}, {{106, 84}, 0.98f}, {{110, 16}, 1.6f, "-attack"}}, {4, 0, 222, 160}, false);
 }
 
-void TroopStand::addSoldiers(const Info& info, const std::vector<Soldier>& men, const Rect& box) {
+void TroopStand::addSoldiers(const Info& info, const std::vector<Soldier>& men, const Rect& box, bool isTemplate) {
     const auto draw = [=, soldiers = soldiersOf(info.type), tones = info.tones](Canvas& canvas) {
         for (const Soldier& man : men)
             Art::paint(canvas, {std::string(soldiers.art) + man.action, tones, soldiers.scale * man.scale},
                        man.place.x - box.x, box.getMaxY() - man.place.y);
     };
-    const auto texture =
-        picture(keyOf("troop", info.type, info.tones, info.isMany, box.width), {box.width, box.height}, 0, draw);
+    const auto texture = picture(keyOf("troop", info.type, info.tones, info.isMany, box.width), {box.width, box.height},
+                                 0, {.subject = draw, .isTemplate = isTemplate});
     texture->name = soldiersOf(info.type).art + (":" + info.tones);
-    add(std::make_shared<Sprite>(TextureCache::get(info.picture, texture))).setPosition(box.getCenterXY());
+    add(std::make_shared<Sprite>(pictureOf(info.picture, texture))).setPosition(box.getCenterXY());
 }

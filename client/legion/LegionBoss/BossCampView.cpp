@@ -4,8 +4,8 @@
 #include "LegionBoss/FamilyBossChapter.h"
 #include "UI/ViewUtil.h"
 #include "platform/Art.h"
-#include "platform/Files.h"
 #include "platform/Sprite.h"
+#include "platform/Theme.h"
 
 void BossCampView::setModel(const FamilyBossChapter& chapter) {
     constexpr int kHost = 15;
@@ -16,8 +16,7 @@ void BossCampView::setModel(const FamilyBossChapter& chapter) {
     }
     need<Art>("fort").setTones(chapter.getTones());
     const LegionStagePrepareConfig& row = chapter.getConfig();
-    need("ui_bg").setVisible(Files::exists(row.ui_bg));
-    if (Files::exists(row.ui_bg)) need<Sprite>("ui_bg").setImage(row.ui_bg);
+    need<Field>("ui_bg").setImage(row.ui_bg);
     constexpr float kMargin = 14;
     auto& name = need<Sprite>("ui_name");
     name.setImage(row.ui_name);

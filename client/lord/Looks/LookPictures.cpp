@@ -38,7 +38,7 @@ void addPlayerHead(Node& place, int portraitId) {
     };
     const auto head = picture(keyOf("head", face.art, side), {side, side}, 0, draw);
     head->name = face.art;
-    place.add(std::make_shared<Sprite>(TextureCache::get(getPlayerIcon(portraitId), head))).setPlacement({});
+    place.add(std::make_shared<Sprite>(pictureOf(getPlayerIcon(portraitId), head))).setPlacement({});
 }
 
 // Adds a title on its board, or nothing if there is no title.
@@ -46,7 +46,7 @@ void addPlayerTitle(Node& place, Vec middle, int titleId, float scale) {
     const TitleConfig* row = TitleConfig::find(titleId);
     if (!row) return;
     constexpr float kStep = 27, kSize = 23;
-    put(place, middle, {.name = "title-board", .tones = qualityTones(row->quality), .scale = scale});
+    put(place, middle, {.name = "title-board", .tones = qualityTones(row->quality), .scale = scale, .file = row->head});
     const int count = Utf8::count(row->name);
     size_t begin = 0;
     for (int i = 0; i < count; ++i) {
@@ -152,7 +152,8 @@ Art::Picture getCityPicture(int skinId, int level, const std::string& tones) {
     const auto place = static_cast<size_t>(level) - 1;
     return {.name = "citadel-" + std::to_string(level) + (tones.empty() ? "-free" : ""),
             .tones = skinId == kGoldenSkin ? kGold : tones,
-            .file = skin && place < skin->city_picture.size() ? "GameScene/" + skin->city_picture[place] + ".png" : ""};
+            .file = skin && place < skin->city_picture.size() ? "GameScene/" + skin->city_picture[place] + ".png" : "",
+            .hasFlags = !tones.empty()};
 }
 
 void addPlayerFigure(Node& place, Vec foot, int portraitId, float height) {

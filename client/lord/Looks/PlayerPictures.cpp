@@ -6,7 +6,6 @@
 #include "Hero/HeroDisplay.h"
 #include "platform/Art.h"
 #include "platform/DrawnNodes.h"
-#include "platform/Files.h"
 #include "platform/Sprite.h"
 #include "platform/ThemePictures.h"
 #include "shared/heroes/HeroTables.h"
@@ -22,8 +21,8 @@ Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quali
 
 void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& name, int quality) {
     const float side = image.getContentSize().width;
-    image.setMissing(Theme::portrait(getPlayerPerson(portraitId, name, quality), side > 0 ? side : 58));
-    image.setImage(getPlayerIcon(portraitId));
+    image.setImage(getPlayerIcon(portraitId),
+                   Theme::portrait(getPlayerPerson(portraitId, name, quality), side > 0 ? side : 58));
 }
 
 std::string getPlayerIcon(int portraitId) {
@@ -63,8 +62,7 @@ void setPlayerEffectNodeTo(Node& image, int effectId) {
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::shared_ptr<Texture>& missing) {
     const Art::Picture figure = getPlayerFigure(portraitId);
     if (missing->name.empty()) missing->name = figure.name;
-    // The template for artists is the whole figure, not this drawing. So this doesn't ask for a missing file.
-    image.setTexture(Files::exists(figure.file) ? TextureCache::get(figure.file, missing) : missing);
+    image.setTexture(pictureOf(figure.file, missing));
 }
 
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::string& name) {
@@ -76,11 +74,10 @@ void setPlayerFigure(Sprite& image, int portraitId) {
     constexpr float kPainted = 200, kPlumes = 64;  // height of the figure; space above his head
     const Size room = image.getContentSize();
     const Art::Picture figure = getPlayerFigure(portraitId, room.height / kPainted);
-    const auto draw = [=](Canvas& canvas) { Art::paint(canvas, figure, room.width / 2, room.height); };
-    const auto texture =
-        picture(keyOf("lord", figure.name, figure.file, room.width, room.height), room, kPlumes * figure.scale, draw);
+    const auto texture = picture(keyOf("lord", figure.name, room.width, room.height), room, kPlumes * figure.scale,
+                                 Art::subject(figure, room.width / 2, room.height));
     texture->name = figure.name;
-    image.setTexture(texture);
+    image.setTexture(pictureOf(figure.file, texture));
 }
 
 Art::Picture getPlayerFigure(int portraitId, float scale) {

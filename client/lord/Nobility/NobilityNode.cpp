@@ -12,18 +12,18 @@ static std::shared_ptr<Texture> sealPicture(const NobilityTitleConfig& title, Si
     // scaling.
     constexpr float kHeight = 176, kMiddle = 72, kSign = 52;
     const float scale = room.height / kHeight;
-    return picture(keyOf("title", title.tones, title.character, room.width, room.height), room, 0, [=](Canvas& canvas) {
-        const float x = room.width / 2, y = kMiddle * scale;
-        Art::paint(canvas, {"title", title.tones, scale}, x, y);
-        canvas.text(title.character, x, y + 10 * scale, kSign * scale, rgb(0x5A2A0C), {.font = Font::K, .align = 0.5f});
-    });
+    const float x = room.width / 2, y = kMiddle * scale;
+    Texture::Drawing seal = Art::subject({"title", title.tones, scale}, x, y);
+    seal.overlay = [=, sign = title.character](Canvas& canvas) {
+        canvas.text(sign, x, y + 10 * scale, kSign * scale, rgb(0x5A2A0C), {.font = Font::K, .align = 0.5f});
+    };
+    return picture(keyOf("title", title.tones, title.character, room.width, room.height), room, 0, std::move(seal));
 }
 
 void showNobility(const Node& node, const NobilityTitleConfig& title) {
     const bool isLocked = title.id > NobilityManager::instance().getNobility();
     auto& icon = node.need<Sprite>("icon");
-    icon.setMissing(sealPicture(title, icon.getContentSize()));
-    icon.setImage(title.icon);
+    icon.setImage(title.icon, sealPicture(title, icon.getContentSize()));
     icon.setColor(isLocked ? rgb(0x787878) : rgb(0xFFFFFF));
     node.need("lock").setVisible(isLocked);
 }

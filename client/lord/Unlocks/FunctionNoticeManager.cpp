@@ -39,8 +39,7 @@ bool isOpen(const FunctionNoticeConfig& row) {
 }  // namespace
 
 void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row) {
-    icon.setMissing(Theme::entryButton(Theme::Tile::Feature, row.character, icon.getContentSize().width / 2));
-    icon.setImage(row.icon);
+    icon.setImage(row.icon, Theme::entryButton(Theme::Tile::Feature, row.character, icon.getContentSize().width / 2));
 }
 
 static std::map<int, FeatureUpgrade::Check>& steps() {

@@ -188,8 +188,7 @@ void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
     auto& icon = bubble.need<Sprite>("icon");
     if (const HeroConfig* hero = HeroConfig::find(item.itemId)) {
         constexpr float kPortrait = 30;
-        icon.setMissing(Theme::portrait(personOf(*hero), kPortrait));
-        icon.setImage(getHeroIcon(hero->id));
+        icon.setImage(getHeroIcon(hero->id), Theme::portrait(personOf(*hero), kPortrait));
     } else if (item.itemId > 0) {
         showItemIcon(icon, item.itemId);
     } else {

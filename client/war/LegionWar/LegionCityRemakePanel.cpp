@@ -43,6 +43,7 @@ void LegionCityRemakePanel::show(CityPicture& picture, const std::string& file, 
     art.file = file;
     art.tones = legionWar().getLegionColor(legionWar().getMyLegionId());
     art.scale = scale;
+    art.hasFlags = true;
     picture.showArt(art);
 }
 

@@ -25,12 +25,10 @@ constexpr int kUnitColumns = 6;
 // Level 0 means that the level is unknown.
 void showUnit(const Node& cell, int quality, const std::string& icon, int level) {
     auto& frame = cell.need<Sprite>("unit.frame");
-    frame.setMissing(Theme::itemFrame(quality));
-    frame.setImage(HeroUtil::QualityFrameFile(quality));
+    frame.setImage(HeroUtil::QualityFrameFile(quality), Theme::itemFrame(quality));
     auto& picture = cell.need<Sprite>("unit.icon");
-    picture.setMissing(
-        Theme::itemPicture(Theme::ItemShape::Equipment, quality, Serialize::text("LegionTroops_guardMark"), "shield"));
-    picture.setImage(icon);
+    picture.setImage(icon, Theme::itemPicture(Theme::ItemShape::Equipment, quality,
+                                              Serialize::text("LegionTroops_guardMark"), "shield"));
     cell.need<Label>("unit.level").setString(level > 0 ? "Lv." + std::to_string(level) : "");
 }
 

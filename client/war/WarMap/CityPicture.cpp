@@ -51,7 +51,8 @@ void CityPicture::show(const WarMap& map, const LegionCity& city) {
     art.file = city.getImage();
     if (art.name.ends_with(kFree)) art.name.resize(art.name.size() - kFree.size());
     art.tones = map.getLegionColor(city.getLegionId());
-    if (art.tones.empty()) art.name += kFree;
+    art.hasFlags = !art.tones.empty();
+    if (!art.hasFlags) art.name += kFree;
     showArt(art);
 }
 
