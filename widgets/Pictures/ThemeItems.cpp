@@ -203,8 +203,10 @@ std::shared_ptr<Texture> Theme::skillPicture(int quality, std::string_view chara
                 Art::paint(c, {"emblem-" + emblem, Art::tonesOf(color, color, color), kEmblem}, kMiddle, y);
         }
     };
-    return picture(keyOf("skill", quality, character, emblem), {kCell, kCell}, 0,
-                   {.subject = drawSign, .ground = drawStone});
+    constexpr float kSign = 52 * kEmblem;
+    return picture(
+        keyOf("skill", quality, character, emblem), {kCell, kCell}, 0,
+        {.subject = drawSign, .ground = drawStone, .place = {kMiddle - kSign / 2, kMiddle - kSign / 2, kSign, kSign}});
 }
 
 std::shared_ptr<Texture> Theme::equipmentChip(std::string_view character, int quality) {
