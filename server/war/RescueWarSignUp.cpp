@@ -121,10 +121,6 @@ const Command muster("rescue_muster", [](Peer& peer, int cityId, int squads) {
         war.placeFormation(self, index, cityId);
     }
 });
-const Command enemy("rescue_enemy", [](Peer& peer, int cityId) {
-    const auto [war, self] = ours.enter(peer);
-    war.attack(self, cityId);
-});
 const Command kills("rescue_kills", [](Peer& peer, int64_t soldiers) {
     const auto [war, self] = ours.enter(peer);
     war.addKills(self, soldiers);
