@@ -158,6 +158,10 @@ public:
         }
     }
 
+    void awaitServer() {
+        await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
+    }
+
     void signIn() {
         m_events.listen(dialog_open, [this](const Dialog* dialog) { m_openers[dialog->getName()] = m_tapped; });
         switchScene<RoadStart>();
@@ -297,7 +301,7 @@ public:
             input.push(Input::Phase::Ended, 0, *std::exchange(m_finger, std::nullopt));
             input.dispatch(*g_scene);
             const bool asks = g_scene->isTouchLocked();  // must be read before the frame processes the reply
-            await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
+            awaitServer();
             pass(kPause);
             if (g_scene->getDialog("RewardPanel")) {
                 press("RewardPanel.ok");
@@ -389,116 +393,16 @@ public:
         });
     }
 
-    void comparePower(bool hasRisen) {
-        await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
+    // Returns the fight power of the strongest heroes. Throws an error if it is lower than at the last call or, with
+    // `hasRisen`, not higher.
+    int64_t comparePower(bool hasRisen) {
+        awaitServer();
         const int64_t before = std::exchange(m_power, HeroManager::instance().getStrongestPower());
         logLine(fmt::format("power: {} after {}", m_power, before));
         if (m_power < before)
             throw std::runtime_error(fmt::format("the fight power has fallen from {} to {}", before, m_power));
         if (hasRisen && m_power == before) throw std::runtime_error(fmt::format("the fight power is still {}", before));
-    }
-
-    using Ways = std::map<std::string, std::vector<std::string>>;  // the nodes to tap, by feature
-
-    // Reads which nodes to tap for each feature, in lines such as "兵种 SoilderTrainPanel.cost.cultureAll".
-    static Ways readWays(const std::string& path) {
-        std::ifstream file(path);
-        if (!file) throw std::runtime_error("there is no file " + path);
-        Ways ways;
-        for (std::string line; std::getline(file, line);) {
-            const size_t space = std::min(line.find(' '), line.size());
-            if (space < line.size() && line[0] != '#') ways[line.substr(0, space)].push_back(line.substr(space + 1));
-        }
-        return ways;
-    }
-
-    // Returns the first path that a player would tap now. Nodes that are grey, lack the red dot that the path asks for,
-    // or have been tapped before are left out.
-    std::string findWay(const std::vector<std::string>& paths, std::set<std::string>& touched) {
-        constexpr std::string_view kDot = ".hongdian";
-        constexpr int kRows = 30;
-        for (const std::string& pattern : paths) {
-            const size_t place = pattern.find('#');
-            for (int number = 0; number < (place < pattern.size() ? kRows : 1); ++number) {
-                std::string path = pattern;
-                if (place < path.size()) path.replace(place, 1, std::to_string(number));
-                const bool needsDot = path.ends_with(kDot);
-                if (needsDot) path.resize(path.size() - kDot.size());
-                const Node* node = g_scene->getChildByName(path);
-                const auto* button = dynamic_cast<const Button*>(node);
-                // A button with a new caption can be tapped again.
-                const std::string touch = path + (button ? button->getString() : "");
-                if (!node || touched.contains(touch) || (needsDot && !hasRedDot(*node)) || node->isGray() ||
-                    (button && !button->looksEnabled()))
-                    continue;
-                Vec point = node->worldBox().getCenterXY();
-                if (!findObstacle(path, point).empty()) continue;
-                touched.insert(touch);
-                return path;
-            }
-        }
-        return {};
-    }
-
-    // Taps the listed nodes of a feature until none is left to tap, and closes the open dialogs.
-    void takeWays(const std::vector<std::string>& ways) {
-        constexpr float kOpening = 0.5f;
-        std::set<std::string> touched;
-        for (;;) {
-            await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
-            pass(kOpening);
-            await([] { return g_scene->getChildByName("Tips") ? "a tip is still shown" : ""; });
-            const std::string path = findWay(ways, touched);
-            Dialog* top = g_scene->getTopDialog();
-            if (!path.empty()) {
-                logLine("    " + path);
-                take(path);
-            } else if (top) {
-                top->close();
-            } else {
-                return;
-            }
-        }
-    }
-
-    // Opens the list of features and claims the rewards in it. Returns the name of the feature that the game recommends
-    // first, or "" if it recommends none.
-    std::string openList() {
-        const std::string first = "FunctionMainPanel.notices.list.updateItem1.";
-        const Dialog& panel = g_scene->openDialog<FunctionMainPanel>({.tab = 2});
-        await([&] {
-            return panel.acceptsTaps() && g_scene->getChildByName(first + "go") ? "" : "the list does not open";
-        });
-        while (g_scene->need(first + "claim").isShown()) take(first + "claim");
-        return hasRedDot(g_scene->need(first + "go")) ? g_scene->need<Label>(first + "name").getString() : "";
-    }
-
-    void follow(const RoadStep& step) {
-        constexpr int kPatience = 6;
-        Ways ways = readWays(step.name);
-        comparePower(false);
-        const int64_t atFirst = m_power;
-        int idle = 0;
-        std::string feature;
-        for (bool isDefeated = false; !(feature = openList()).empty(); isDefeated = !isDefeated) {
-            if (isDefeated) {
-                g_scene->closeAllDialog();
-                g_scene->openDialog<StageFailedPanel>();
-            }
-            press(isDefeated ? "StageFailedPanel.board.peiyang.yuanbg"
-                             : "FunctionMainPanel.notices.list.updateItem1.go");
-            lift();
-            takeWays(ways[feature]);
-            const int64_t before = m_power;
-            logLine("follow: " + feature);
-            comparePower(false);
-            idle = m_power > before ? 0 : idle + 1;
-            if (idle == kPatience)
-                throw std::runtime_error(feature + " is recommended, but doesn't raise the fight power");
-        }
-        g_scene->closeAllDialog();
-        if (static_cast<double>(m_power) < std::stod(step.rest) * static_cast<double>(atFirst))
-            throw std::runtime_error(fmt::format("the fight power has only changed from {} to {}", atFirst, m_power));
+        return m_power;
     }
 
     void open(const RoadStep& step) {
@@ -575,7 +479,7 @@ public:
     }
     void compareTranscript(const RoadStep& step) {
         if (!m_transcript) return;
-        await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
+        awaitServer();
         // Waits for the end of animations, but not if something always moves.
         constexpr float kCalm = 1.5f;
         constexpr int kMax = 3;
@@ -617,6 +521,117 @@ private:
     } m_events;
 };
 
+// Plays by the game's advice, see the step "follow" in Road.h.
+class Follower {
+public:
+    explicit Follower(Walker& walker) : m_walker(walker) {}
+
+    void follow(const RoadStep& step) {
+        constexpr int kPatience = 6;
+        Ways ways = readWays(step.name);
+        const int64_t atFirst = m_walker.comparePower(false);
+        int64_t power = atFirst;
+        int idle = 0;
+        std::string feature;
+        for (bool isDefeated = false; !(feature = openList()).empty(); isDefeated = !isDefeated) {
+            if (isDefeated) {
+                g_scene->closeAllDialog();
+                g_scene->openDialog<StageFailedPanel>();
+            }
+            m_walker.press(isDefeated ? "StageFailedPanel.board.peiyang.yuanbg"
+                                      : "FunctionMainPanel.notices.list.updateItem1.go");
+            m_walker.lift();
+            takeWays(ways[feature]);
+            logLine("follow: " + feature);
+            const int64_t before = std::exchange(power, m_walker.comparePower(false));
+            idle = power > before ? 0 : idle + 1;
+            if (idle == kPatience)
+                throw std::runtime_error(feature + " is recommended, but doesn't raise the fight power");
+        }
+        g_scene->closeAllDialog();
+        if (static_cast<double>(power) < std::stod(step.rest) * static_cast<double>(atFirst))
+            throw std::runtime_error(fmt::format("the fight power has only changed from {} to {}", atFirst, power));
+    }
+
+private:
+    using Ways = std::map<std::string, std::vector<std::string>>;  // the nodes to tap, by feature
+
+    // Reads which nodes to tap for each feature, in lines such as "兵种 SoilderTrainPanel.cost.cultureAll".
+    static Ways readWays(const std::string& path) {
+        std::ifstream file(path);
+        if (!file) throw std::runtime_error("there is no file " + path);
+        Ways ways;
+        for (std::string line; std::getline(file, line);) {
+            const size_t space = std::min(line.find(' '), line.size());
+            if (space < line.size() && line[0] != '#') ways[line.substr(0, space)].push_back(line.substr(space + 1));
+        }
+        return ways;
+    }
+
+    // Returns the first path that a player would tap now. Nodes that are grey, lack the red dot that the path asks for,
+    // or have been tapped before are left out.
+    std::string findWay(const std::vector<std::string>& paths, std::set<std::string>& touched) {
+        constexpr std::string_view kDot = ".hongdian";
+        constexpr int kRows = 30;
+        for (const std::string& pattern : paths) {
+            const size_t place = pattern.find('#');
+            for (int number = 0; number < (place < pattern.size() ? kRows : 1); ++number) {
+                std::string path = pattern;
+                if (place < path.size()) path.replace(place, 1, std::to_string(number));
+                const bool needsDot = path.ends_with(kDot);
+                if (needsDot) path.resize(path.size() - kDot.size());
+                const Node* node = g_scene->getChildByName(path);
+                const auto* button = dynamic_cast<const Button*>(node);
+                // A button with a new caption can be tapped again.
+                const std::string touch = path + (button ? button->getString() : "");
+                if (!node || touched.contains(touch) || (needsDot && !hasRedDot(*node)) || node->isGray() ||
+                    (button && !button->looksEnabled()))
+                    continue;
+                Vec point = node->worldBox().getCenterXY();
+                if (!m_walker.findObstacle(path, point).empty()) continue;
+                touched.insert(touch);
+                return path;
+            }
+        }
+        return {};
+    }
+
+    // Taps the listed nodes of a feature until none is left to tap, and closes the open dialogs.
+    void takeWays(const std::vector<std::string>& ways) {
+        constexpr float kOpening = 0.5f;
+        std::set<std::string> touched;
+        for (;;) {
+            m_walker.awaitServer();
+            m_walker.pass(kOpening);
+            m_walker.await([] { return g_scene->getChildByName("Tips") ? "a tip is still shown" : ""; });
+            const std::string path = findWay(ways, touched);
+            Dialog* top = g_scene->getTopDialog();
+            if (!path.empty()) {
+                logLine("    " + path);
+                m_walker.take(path);
+            } else if (top) {
+                top->close();
+            } else {
+                return;
+            }
+        }
+    }
+
+    // Opens the list of features and claims the rewards in it. Returns the name of the feature that the game recommends
+    // first, or "" if it recommends none.
+    std::string openList() {
+        const std::string first = "FunctionMainPanel.notices.list.updateItem1.";
+        const Dialog& panel = g_scene->openDialog<FunctionMainPanel>({.tab = 2});
+        m_walker.await([&] {
+            return panel.acceptsTaps() && g_scene->getChildByName(first + "go") ? "" : "the list does not open";
+        });
+        while (g_scene->need(first + "claim").isShown()) m_walker.take(first + "claim");
+        return hasRedDot(g_scene->need(first + "go")) ? g_scene->need<Label>(first + "name").getString() : "";
+    }
+
+    Walker& m_walker;
+};
+
 enum class Part {
     None,
     Optional,
@@ -654,7 +669,7 @@ constexpr Verb kVerbs[] = {
     {"dark", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.beDark(step.name); }},
     {"power", Part::Optional, Part::None,
      [](Walker& walker, const RoadStep& step) { walker.comparePower(!step.name.empty()); }},
-    {"follow", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.follow(step); }},
+    {"follow", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { Follower(walker).follow(step); }},
     {"picture", Part::Needed, Part::Optional,
      [](Walker& walker, const RoadStep& step) {
          walker.pass(0.5f);  // gives short animations time to finish
