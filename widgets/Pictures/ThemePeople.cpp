@@ -230,12 +230,15 @@ std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
         const auto letters = charactersOf(person.name);
         if (!letters.empty()) drawNameSlip(c, 16, -3, letters, 38.f / 32, letterOf(person.country));
     };
+    // The final picture of a lord shows his whole figure. That of a hero has the shape of the large card.
+    const bool isLord = person.face.isOutdoors;
+    const Rect card{0, (h - below - kCard.height) * scale, size.width, kCard.height * scale};
     return picture("card", person, "", size, 5,
                    {.subject = drawBust,
                     .ground = drawGround,
                     .overlay = drawName,
-                    .place = {0, (h - below - kCard.height) * scale, size.width, kCard.height * scale},
-                    .isTemplate = !person.face.isOutdoors});  // the template of a lord is his whole figure
+                    .place = isLord ? Rect{} : card,
+                    .isTemplate = !isLord});
 }
 
 std::shared_ptr<Texture> Theme::smallCard(const Person& person, Size size, bool hasRows) {
