@@ -104,7 +104,8 @@ TEST_F(SkeletonTest, MissingFigureStillSendsFireAndEnd) {
 }
 
 TEST_F(SkeletonTest, MissingFramesOfFigureAreSkipped) {
-    m_files.write("images/GuanYu/1.ppm", "P3 2 4 1  1 0 0 1 0 0 1 0 0 1 0 0  1 0 0 1 0 0 1 0 0 1 0 0");  // 2 x 4 pixels
+    m_files.write("images/GuanYu/1.ppm",
+                  "P3 2 4 1  1 0 0 1 0 0 1 0 0 1 0 0  1 0 0 1 0 0 1 0 0 1 0 0\n");  // 2 x 4 pixels
     Skeleton& figure = show(R"({"kind": "figure", "actions": {"Attack": {"frames": ["GuanYu/2.ppm"]},
         "Stand": {"frames": ["GuanYu/0.ppm", "GuanYu/1.ppm", "GuanYu/2.ppm"]}}})");
     for (const char* action : {"Attack", "Stand", "Move"}) {
