@@ -1107,6 +1107,20 @@ TEST_F(WarRulesTest, CapitalMakesTroopsOfItsLegionStronger) {
     EXPECT_GT(vigourOf(legions[0]), vigourOf(legions[1]));
 }
 
+TEST_F(WarRulesTest, CapitalHasNoOwnerAfterItsLegionIsOut) {
+    std::vector<int64_t> enemies;
+    for (const msg::legionmap now = map(); const msg::legiongroup& legion : now.group_list()) {
+        if (legion.group_id() != now.geren().group_id()) enemies.push_back(legion.group_id());
+    }
+    ASSERT_GE(enemies.size(), 2u);
+    const int64_t owner = enemies[0], other = enemies[1];
+    war().giveCity(149, owner);
+    war().eliminate(other);
+    EXPECT_EQ(map().luoyang_owner_id(), owner);
+    war().eliminate(owner);
+    EXPECT_EQ(map().luoyang_owner_id(), 0);
+}
+
 TEST_F(WarRulesTest, WarBoxIsSentByMail) {
     pass(2990);
     EXPECT_EQ(ask<msg::msgc13064>(), "box_id: 1011") << "the box is only announced";
