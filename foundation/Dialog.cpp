@@ -55,7 +55,6 @@ void Dialog::init() {
     }
     addChild(m_guard, kGuardOrder);
     m_guard->fillScreen();
-    initData();
     if (!fileName.empty()) {
         Node& layout = loadLayout(fileName);
         if (!layout.getPlacement()) layout.setPlacement({});  // in the middle
@@ -179,7 +178,6 @@ void Dialog::runOpenAnimation() {
 void Dialog::onOpen() {
     if (m_isClosing || m_isOpen) return;
     m_isOpen = true;
-    initTouchEvent();
     for (const auto& callback : std::exchange(m_openCallbacks, {})) guarded(callback);
     EventDispatcher::instance().dispatcher(dialog_open, this);
 }

@@ -71,11 +71,8 @@ protected:
     // These functions run once, in this order, when the dialog is created. initNode() fills the nodes, observes
     // managers and requests data. A class can also observe managers in initListener(), for example if its derived
     // classes override initNode(). If there may be nothing to show, override onEnter() and close the dialog there.
-    virtual void initData() {}
     virtual void initNode() {}
     virtual void initListener() {}
-    // Called when the dialog has opened.
-    virtual void initTouchEvent() {}
     // Called when the player taps the dark mask, or presses Escape in a dialog without a ×.
     virtual void onTouchMask(const Touch&) {}
     // The question that Escape asks before it closes the dialog, if the × also leaves a team, for example. Empty: no

@@ -5,11 +5,7 @@
 void NodeUI::init() {
     View::init();
     if (!fileName.empty()) Layout::loadInto(*this, fileName);
-    initData();
     initNode();
 }
 
-void NodeUI::onEnter() {
-    initListener();
-    initTouchEvent();
-}
+void NodeUI::onEnter() { initListener(); }

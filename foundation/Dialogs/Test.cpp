@@ -6,7 +6,7 @@ public:
     Test() { fileName = "LoginScene/NodeUI/Test"; }
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
         need("kapabutton1_2").onTap([this] { close(); });
     }
 };

@@ -696,13 +696,12 @@ TEST_F(GameTest, ViewReceivesEventsOnlyWhileItIsInScene) {
     };
     const auto panel = create<Panel>();
     const auto cell = create<Cell>();
-    EXPECT_EQ(cell->find("ok.mark"), nullptr);
     const size_t parts = cell->need("ok").getChildren().size();
     for (int i = 0; i < 2; ++i) {
         scene().addChild(panel);
         scene().addChild(cell);
         EventDispatcher::instance().dispatcher(ping);
-        EXPECT_EQ(cell->need("ok").getChildren().size(), parts + 1);
+        EXPECT_EQ(cell->need("ok").getChildren().size(), parts);
         EXPECT_EQ(cell->refreshes, i + 1);
         panel->removeFromParent();
         cell->removeFromParent();

@@ -15,14 +15,10 @@ RewardBoxView::RewardBoxView(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/ActivityHappyTurnTableDayList";
 }
 
-void RewardBoxView::initData() { setContentSize(need("beijing.bg").getContentSize()); }
-
 void RewardBoxView::initNode() {
+    setContentSize(need("beijing.bg").getContentSize());
     need<Label>("beijing.zhuandong").setString(captionText());
     refreshItemUI();
-}
-
-void RewardBoxView::initTouchEvent() {
     need("button").setTouch({.onEnded =
                                  [this](const Touch&) {
                                      if (isOpening())

@@ -24,10 +24,8 @@ public:
     const RewardBox& getBox() const { return m_args.box; }
 
 protected:
-    void initData() override;
     void initNode() override;
     void refreshNode() override { refresh(m_args.box); }
-    void initTouchEvent() override;
     virtual void onPickUpBtnClick();  // called by the button if the content can be taken
     virtual bool isOpening() const { return m_args.box.state == RewardBox::State::kOpen; }
     virtual bool isLocked() const { return m_args.box.state == RewardBox::State::kLock; }

@@ -6,14 +6,12 @@
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 
-RewardBoxesPanel::RewardBoxesPanel() { fileName = "MenuScene/NodeUI/ActivityHappyTurnTableDay"; }
+RewardBoxesPanel::RewardBoxesPanel() {
+    fileName = "MenuScene/NodeUI/ActivityHappyTurnTableDay";
+    isQuickExit = true;
+}
 
 void RewardBoxesPanel::initNode() { onGetTurnBox(); }
-
-void RewardBoxesPanel::initTouchEvent() {
-    need("closebg").setTouch({.onEnded = [this](const Touch&) { close(); }, .isScale = false});
-    need("bg").setTouch({.isScale = false});  // otherwise a tap on the frame would close the dialog
-}
 
 void RewardBoxesPanel::initListener() { addManager(); }
 

@@ -16,7 +16,6 @@ public:
 protected:
     RewardBoxesPanel();
     void initNode() override;
-    void initTouchEvent() override;
     // Observes the manager that stores the boxes.
     virtual void addManager() = 0;
     virtual std::vector<RewardBox> getBoxes() const = 0;  // later boxes have better pictures

@@ -30,7 +30,7 @@ public:
     }
 
 protected:
-    void initData() override {
+    void initNode() override {
         need("from").setVisible(m_hasFrom);
         need("count").setVisible(m_hasCount);
     }

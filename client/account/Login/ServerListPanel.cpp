@@ -56,7 +56,7 @@ void ServerItemView::setModel(ServerPtr server) {
     showServerState(need<Sprite>("state"), server->getState());
 }
 
-void ServerItemView::initTouchEvent() {
+void ServerItemView::initNode() {
     setTouch({.onEnded =
                   [this](const Touch&) {
                       if (m_onSelect && m_server) m_onSelect(m_server);

@@ -23,7 +23,7 @@ public:
     void setSelectHandler(std::function<void(ServerPtr)> handler) { m_onSelect = std::move(handler); }
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     ServerPtr m_server;

@@ -62,7 +62,7 @@ std::vector<Line> linesOf(const VipConfig& card) {
 
 // ---------------------------------------------------------------- a card
 
-void VipCardView::initData() {
+void VipCardView::initNode() {
     constexpr int kLines = 7;
     constexpr std::array<const char*, VipManager::kCards> kMetals{"silver", "gold", "red"};
     const VipConfig& row = *VipConfig::find(m_level);
@@ -125,7 +125,7 @@ void VipPanel::initNode() {
 
 // ---------------------------------------------------------------- gifts
 
-void VipGiftView::initData() {
+void VipGiftView::initNode() {
     const BtVipGiftConfig& row = *BtVipGiftConfig::find(m_id);
     need<Label>("name").setString(Serialize::text("Vip_gift" + std::to_string(m_id)));
     need<ItemRow>("rewards").show(rewardsOf(row.reward));

@@ -20,7 +20,7 @@ public:
     void updateVipTime(int64_t) override { refreshTime(); }
 
 protected:
-    void initData() override;
+    void initNode() override;
     void refreshNode() override { refresh(); }
 
 private:
@@ -48,7 +48,7 @@ public:
     void onGetVipReward(int giftId) override;
 
 protected:
-    void initData() override;
+    void initNode() override;
     void refreshNode() override { refresh(); }
 
 private:

@@ -16,10 +16,6 @@ ActivityBaseUI::ActivityBaseUI(Args args, const char* layout) : ActivityPage(arg
     fileName = own.empty() ? layout : own;
 }
 
-void ActivityBaseUI::initTouchEvent() {
-    if (Node* button = find("bg1.button")) button->onTap([] { g_scene->openDialog("System.RechargeMainUI"); });
-}
-
 void ActivityBaseUI::refresh() {
     auto* model = activity<ActivityQueueBaseModel>();
     if (!model) return;

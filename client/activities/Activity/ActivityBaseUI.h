@@ -15,7 +15,6 @@ public:
 
 protected:
     ActivityBaseUI(Args args, const char* layout);
-    void initTouchEvent() override;
     virtual std::vector<ActivityBaseModel*> getRows(const ActivityQueueBaseModel& activity) const;
     virtual void refreshItemList(ScrollView& list, const ActivityQueueBaseModel& activity);
 

@@ -28,7 +28,7 @@ public:
 
 protected:
     void refreshNode() override { refresh(); }
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     ActBoxModel* row() const;  // null if the activity or the row doesn't exist
@@ -91,7 +91,7 @@ void ActivityBoxView::refresh() {
                                                        : Serialize::text("Activity_take"));
 }
 
-void ActivityBoxView::initTouchEvent() {
+void ActivityBoxView::initNode() {
     Node* button = find("button");
     if (button) button->onTap([this] { onPickUpBtnClick(); });
     need("box").onTap([this, button] {

@@ -27,7 +27,7 @@ public:
 protected:
     ActivityBtn(std::vector<int> activities, bool autoClose)
         : m_activities(std::move(activities)), m_autoClose(autoClose) {}
-    void initTouchEvent() override;
+    void initTap() override;
     void addCustomListener() override;
     // True while one of the activities is running and open to the lord.
     std::optional<bool> getDefaultVisible() const override;
@@ -103,7 +103,7 @@ static const RedDots buttons([] {
 
 // ---------------------------------------------------------------- common code
 
-void ActivityBtn::initTouchEvent() {
+void ActivityBtn::initTap() {
     button().onTap([this] {
         if (Dialog* dialog = isPlaying() ? nullptr : open()) m_dialog = dialog->weak_from_this();
     });

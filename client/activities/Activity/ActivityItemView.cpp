@@ -40,7 +40,7 @@ void ActivityItemView::refresh() {
     need("pickuptext").setVisible(model->isCompleted());
 }
 
-void ActivityItemView::initTouchEvent() {
+void ActivityItemView::initNode() {
     need("button").onTap([this] { onPickUpBtnClick(); });
 }
 

@@ -26,7 +26,7 @@ public:
 
 protected:
     void refreshNode() override { refresh(); }
-    void initTouchEvent() override;
+    void initNode() override;
     virtual void onPickUpBtnClick();
     ActivityBaseModel* row() const;  // null if the activity or the row doesn't exist
 

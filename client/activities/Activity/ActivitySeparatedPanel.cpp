@@ -24,6 +24,12 @@ ActivitySeparatedPanel::ActivitySeparatedPanel(Args args) : m_args(args) {
 }
 
 void ActivitySeparatedPanel::initNode() {
+    if (Node* take = find("lingqu")) {
+        take->onTap([this] {
+            if (ActivityBaseModel* row = rowToTake()) row->requestPickUp();
+        });
+    }
+    if (Node* recharge = find("Recharge")) recharge->onTap([this] { onRechargeBtnClick(); });
     observe(ActivityManager::instance());
     ActivityQueueBaseModel* model = activity();
     if (!model) return;
@@ -59,15 +65,6 @@ void ActivitySeparatedPanel::initTabsNode() {
     }
     for (size_t i = 1; i <= std::min(m_tabs.size(), groups.size()); ++i)
         addTabButton(std::to_string(i), *m_tabs[i - 1], [this, i] { return selectGroup(static_cast<int>(i)); });
-}
-
-void ActivitySeparatedPanel::initTouchEvent() {
-    if (Node* take = find("lingqu")) {
-        take->onTap([this] {
-            if (ActivityBaseModel* row = rowToTake()) row->requestPickUp();
-        });
-    }
-    if (Node* recharge = find("Recharge")) recharge->onTap([this] { onRechargeBtnClick(); });
 }
 
 ActivityBaseModel* ActivitySeparatedPanel::rowToTake() const {

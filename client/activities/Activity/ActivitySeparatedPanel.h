@@ -34,7 +34,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
     virtual void refresh();
     ActivityQueueBaseModel* activity() const { return ActivityManager::instance().getQueueById(m_args.queue); }
 

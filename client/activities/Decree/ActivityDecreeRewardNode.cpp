@@ -27,7 +27,7 @@ public:
     void setModel(int level);
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     static const char* nameOf(Track track) { return track == Track::kFree ? "free" : "bought"; }
@@ -79,7 +79,7 @@ void ActivityDecreeRewardItem::refreshHalf(const ActivitykDecreeTask& pass, Trac
     refreshRedDot(half.need("light"), canTake);
 }
 
-void ActivityDecreeRewardItem::initTouchEvent() {
+void ActivityDecreeRewardItem::initNode() {
     for (const Track track : {Track::kFree, Track::kBought}) need(nameOf(track)).onTap([=, this] { take(track); });
 }
 
@@ -102,7 +102,8 @@ public:
     ActivityDecreeRewardNode() { fileName = "MenuScene/NodeUI/DecreeReward"; }
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
+        DecreePage::initNode();
         need("buy").onTap([] { SdkManager::instance().onApplyBillIDRequest(ActivitykDecreeTask::getProduct()); });
     }
     void show(const ActivitykDecreeTask& pass) override;

@@ -120,7 +120,7 @@ public:
     void setModel(int task);
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     int m_task = 0;
@@ -144,7 +144,7 @@ void ActivityDecreeTaskItem::setModel(int task) {
     time.setColorId(state == TaskState::kRunning ? "A6" : "New3");
 }
 
-void ActivityDecreeTaskItem::initTouchEvent() {
+void ActivityDecreeTaskItem::initNode() {
     need("bg").onTap([this] { g_scene->openDialog<DecreeTaskItemGetPanel>({.id = m_task}); });
     need("claim").onTap([this] { claim(m_task); });
 }

@@ -36,7 +36,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
 
 private:
     static constexpr int kMany = 10;
@@ -58,15 +57,6 @@ REGISTER_VIEW(ActivityHappyTurnTabNode, "NewActivity.ActivityHappyTurnTabNode");
 static constexpr size_t kReels = ActivityHappyPlay::kReels;
 
 void ActivityHappyTurnTabNode::initNode() {
-    if (!model()) return;
-    need<Label>("name").setString(Serialize::text("HappyPlay_name_" + std::to_string(model()->getId())));
-    need<Purse>("number1").show({model()->getTickets(1).ticket, 0});
-    const auto items = model()->getTurnDatas();
-    for (size_t i = 0; i < kReels; ++i) reel(static_cast<int>(i) + 1).setItems(items.at(i));
-    need("jiahaodi1").setVisible(model()->getId() == NewActivityType::kLuckyRoulette);
-}
-
-void ActivityHappyTurnTabNode::initTouchEvent() {
     need("button1").onTap([this] { ask(1); });
     need("button2").onTap([this] { ask(kMany); });
     need("box11").onTap([this] { g_scene->openDialog<ActivityHappyTurnDayPanel>({.activityId = m_args.activityId}); });
@@ -78,6 +68,12 @@ void ActivityHappyTurnTabNode::initTouchEvent() {
     skip.setHandler([this, &skip](bool isSelected) {
         if (m_isPlaying) skip.setSelected(!isSelected);
     });
+    if (!model()) return;
+    need<Label>("name").setString(Serialize::text("HappyPlay_name_" + std::to_string(model()->getId())));
+    need<Purse>("number1").show({model()->getTickets(1).ticket, 0});
+    const auto items = model()->getTurnDatas();
+    for (size_t i = 0; i < kReels; ++i) reel(static_cast<int>(i) + 1).setItems(items.at(i));
+    need("jiahaodi1").setVisible(model()->getId() == NewActivityType::kLuckyRoulette);
 }
 
 void ActivityHappyTurnTabNode::onEnter() {

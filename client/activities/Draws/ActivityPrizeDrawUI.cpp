@@ -29,16 +29,6 @@ ActivityPrizeDrawUI::ActivityPrizeDrawUI(Args args) : ActivityPage(args) {
 }
 
 void ActivityPrizeDrawUI::initNode() {
-    const auto* model = activity<WheelActivity>();
-    if (!model) return;
-    if (auto* title = find<Label>("act_title")) title->setString(model->getName());
-    if (auto* time = find<Label>("time")) time->setString(model->getPeriod());
-    need<Purse>("purse").show({getMoney(), 0});
-    need<PrizeWheel>("wheel").show(model->getPrizes());
-    HelpTips::explainOnTap(need("help"), model->getHelpTips());
-}
-
-void ActivityPrizeDrawUI::initTouchEvent() {
     for (const bool isMulti : {false, true}) need(nameOf(isMulti)).onTap([this, isMulti] { startPrizeDraw(isMulti); });
     auto& skip = need<CheckBox>("weigouxuan");
     skip.setHandler([this, &skip](bool isSelected) {
@@ -46,6 +36,13 @@ void ActivityPrizeDrawUI::initTouchEvent() {
     });
     if (Node* gift = find("gift"))
         gift->onTap([] { g_scene->openDialog<GeneralStorePanel>({.storeType = kKeyStore}); });
+    const auto* model = activity<WheelActivity>();
+    if (!model) return;
+    if (auto* title = find<Label>("act_title")) title->setString(model->getName());
+    if (auto* time = find<Label>("time")) time->setString(model->getPeriod());
+    need<Purse>("purse").show({getMoney(), 0});
+    need<PrizeWheel>("wheel").show(model->getPrizes());
+    HelpTips::explainOnTap(need("help"), model->getHelpTips());
 }
 
 void ActivityPrizeDrawUI::onEnter() {

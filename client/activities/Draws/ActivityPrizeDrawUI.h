@@ -28,7 +28,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
 
     // The following functions differ between activities. They are only called while the activity's object exists.
     virtual void refreshFacts();

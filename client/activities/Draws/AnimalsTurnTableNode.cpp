@@ -17,7 +17,7 @@ public:
     bool startPrizeDraw(bool isMulti) override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
     void refreshFacts() override;
 
 private:
@@ -33,8 +33,8 @@ REGISTER_VIEW(AnimalsTurnTableNode, "NewActivity.AnimalsTurnTableNode");
 static constexpr int kRanks = 3;
 static constexpr int kFirstQuality = 3;  // the quality of a box is this plus its number
 
-void AnimalsTurnTableNode::initTouchEvent() {
-    WishPage::initTouchEvent();
+void AnimalsTurnTableNode::initNode() {
+    WishPage::initNode();
     for (int rank = 1; rank <= kRanks; ++rank) {
         need(rankNode(rank) + ".bless").onTap([this, rank] {
             if (model() && model()->getBlessTimes() > 0) model()->onBlessingRequest(rank);

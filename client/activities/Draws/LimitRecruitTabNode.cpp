@@ -28,7 +28,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
 
 private:
     void showPieces();
@@ -42,15 +41,6 @@ private:
 REGISTER_VIEW(LimitRecruitTabNode, "NewActivity.LimitRecruitTabNode");
 
 void LimitRecruitTabNode::initNode() {
-    if (!model()) return;
-    need<Label>("act_title").setString(model()->getName());
-    need<Label>("time").setString(model()->getPeriod());
-    showPrice(need<Button>("recruit"), {ItemId::kDiamond, ActivityLimitRecruit::kRecruitCost});
-    showPrice(need<Button>("shuaxin"), {ItemId::kDiamond, ActivityLimitRecruit::kRefreshCost});
-    HelpTips::explainOnTap(need("help"), Serialize::text("LimitRecruit_help"));
-}
-
-void LimitRecruitTabNode::initTouchEvent() {
     need("recruit").onTap([this] {
         if (refuse()) return;
         if (hero() && hero()->isGot())
@@ -68,6 +58,12 @@ void LimitRecruitTabNode::initTouchEvent() {
             &ActivityLimitRecruit::onRefreshLimitRecruitRequest,
             favours > 0 ? Serialize::format("LimitRecruit_loses", favours) : "");
     });
+    if (!model()) return;
+    need<Label>("act_title").setString(model()->getName());
+    need<Label>("time").setString(model()->getPeriod());
+    showPrice(need<Button>("recruit"), {ItemId::kDiamond, ActivityLimitRecruit::kRecruitCost});
+    showPrice(need<Button>("shuaxin"), {ItemId::kDiamond, ActivityLimitRecruit::kRefreshCost});
+    HelpTips::explainOnTap(need("help"), Serialize::text("LimitRecruit_help"));
 }
 
 bool LimitRecruitTabNode::refuse() const {

@@ -16,8 +16,8 @@ public:
     explicit RedHeroTurnTableNode(Args args) : WishPage(args, "MenuScene/NodeUI/RedHeroTurnTable") {}
 
 protected:
-    void initTouchEvent() override {
-        WishPage::initTouchEvent();
+    void initNode() override {
+        WishPage::initNode();
         need("boxes").onTap([] { g_scene->openDialog("NewActivity.RedHeroRewardPanel"); });
     }
     void refreshFacts() override;

@@ -23,7 +23,7 @@ public:
     void onPickupActReward(int activityId, int rowId) override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
     void refreshItemList(ScrollView& list, const ActivityQueueBaseModel& model) override;
 
 private:
@@ -36,8 +36,7 @@ void ActivityNewSpringUI::onEnter() {
     observe(DepotManager::instance());
 }
 
-void ActivityNewSpringUI::initTouchEvent() {
-    ActivityBaseUI::initTouchEvent();
+void ActivityNewSpringUI::initNode() {
     const ActSpringFestivalQueueModel* model = spring();
     if (!model) return;
     if (Node* help = find("wenhao")) HelpTips::explainOnTap(*help, Serialize::text(model->getHelpTips()));

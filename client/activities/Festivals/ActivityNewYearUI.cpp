@@ -17,7 +17,6 @@ public:
     void refresh() override;
 
 protected:
-    void initTouchEvent() override;
     std::vector<ActivityBaseModel*> getRows(const ActivityQueueBaseModel& model) const override;
 };
 REGISTER_VIEW(ActivityNewYearUI, "Activity.ActivityNewYearUI");
@@ -33,10 +32,6 @@ protected:
     }
 };
 REGISTER_VIEW(ActivityNewYearExchangeUI, "Activity.ActivityNewYearExchangeUI");
-
-void ActivityNewYearUI::initTouchEvent() {
-    need("button").onTap([] { g_scene->openDialog("System.RechargeMainUI"); });
-}
 
 void ActivityNewYearUI::refresh() {
     ActivityOneGroupUI::refresh();

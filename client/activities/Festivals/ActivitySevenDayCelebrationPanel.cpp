@@ -114,11 +114,11 @@ public:
     void refresh() override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 };
 REGISTER_VIEW(ActivitySpendGoldNode, "NewActivity.ActivitySpendGoldNode");
 
-void ActivitySpendGoldNode::initTouchEvent() {
+void ActivitySpendGoldNode::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("activity_spend_gold_help_tips"));
     need<Button>("own.button").setString(Serialize::text("Celebration_ranking"));
     need("own.button").onTap([] { g_scene->openDialog("NewActivity.SevenDayCelebrationRankPanel"); });
@@ -139,7 +139,7 @@ public:
     void refresh() override;
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
         need("help").setVisible(false);
         need<Button>("own.button").setString(Serialize::text("Activity_recharge"));
         need("own.button").onTap([] { g_scene->openDialog("System.RechargeMainUI"); });

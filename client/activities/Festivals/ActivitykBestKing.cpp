@@ -62,7 +62,7 @@ public:
     void refresh() override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     static std::string textOf(int number, const char* what) {
@@ -72,7 +72,7 @@ private:
 };
 REGISTER_VIEW(ActivityBestKingNode, "NewActivity.ActivityBestKingNode");
 
-void ActivityBestKingNode::initTouchEvent() {
+void ActivityBestKingNode::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("activity_bestking_tips"));
     for (int i = 1; i <= kRankings; ++i) {
         need("player" + std::to_string(i) + ".button").onTap([i] {

@@ -28,7 +28,7 @@ public:
     void onRedDotChange(const std::string&, std::optional<bool>) override {}
 
 protected:
-    void initTouchEvent() override;
+    void initTap() override;
     void addCustomListener() override;
     std::optional<bool> getDefaultVisible() const override;
     std::optional<bool> getRedDotValue() const override { return {}; }
@@ -60,7 +60,7 @@ void ActOnlineTimeBtn::showTime() {
     button().need<Label>("caption").setString(time.empty() ? Serialize::text("Activity_take") : time);
 }
 
-void ActOnlineTimeBtn::initTouchEvent() {
+void ActOnlineTimeBtn::initTap() {
     button().onTap([this] {
         if (!isPlaying()) onButtonClick();
     });

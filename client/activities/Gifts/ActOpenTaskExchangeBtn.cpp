@@ -33,7 +33,7 @@ public:
 
 protected:
     void refreshNode() override;
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     ActivityExchangeModel* row() const;  // null if the row doesn't exist
@@ -103,7 +103,7 @@ void ActOpenTaskExchangeBtn::refreshCost(const RewardItem& cost) {
     need<Label>("num.held").setColorId(m_isChosen ? (isEnough ? "2E6B3A" : "BC4029") : (isEnough ? "A7" : "R0"));
 }
 
-void ActOpenTaskExchangeBtn::initTouchEvent() {
+void ActOpenTaskExchangeBtn::initNode() {
     need("exchange").onTap([this] { onExchangeBtnClick(); });
 }
 

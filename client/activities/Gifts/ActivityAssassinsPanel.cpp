@@ -18,7 +18,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
     void refresh() override;
 
 private:
@@ -51,6 +50,9 @@ void ActivityAssassinsPanel::initNode() {
         });
     }
     selectTabButton("1");
+    need("change.exchange").onTap([this] {
+        if (ActivityExchangeModel* row = rowOf(m_tab)) row->requestExchange();
+    });
 }
 
 void ActivityAssassinsPanel::refresh() {
@@ -68,11 +70,4 @@ void ActivityAssassinsPanel::refresh() {
     need("change").setVisible(!row->isCompleted());
     need("convertibility").setVisible(row->isCompleted());
     if (const RewardList costs = row->getNeedItemList(); !costs.empty()) need<Cost>("change.num").show(costs.front());
-}
-
-void ActivityAssassinsPanel::initTouchEvent() {
-    ActivitySeparatedPanel::initTouchEvent();
-    need("change.exchange").onTap([this] {
-        if (ActivityExchangeModel* row = rowOf(m_tab)) row->requestExchange();
-    });
 }

@@ -102,7 +102,7 @@ public:
     void refresh() override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     void showRewards(const ContinuousPayConfig* row);
@@ -110,7 +110,7 @@ private:
 };
 REGISTER_VIEW(ContinuePayPanel, "NewActivity.ContinuePayPanel");
 
-void ContinuePayPanel::initTouchEvent() {
+void ContinuePayPanel::initNode() {
     need<GiftCord>("cord").setClickHandler([this](int number) { showBox(number); });
     need("board.button").onTap([this] {
         auto* model = activity<ActivityContinuePay>();

@@ -78,7 +78,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
 
 private:
     Node* cellOf(int day) const { return find("days.day" + std::to_string(day)); }
@@ -91,20 +90,13 @@ void DailySignTabNode::initNode() {
     std::vector<int64_t> days;
     for (const CumulativeSignConfig& box : CumulativeSignConfig::rows()) days.push_back(box.days);
     need<CommonBox>("boxes").setBoxes(std::move(days));
+    need<CommonBox>("boxes").setClickHandler([this](int index, RewardState state) { showBox(index, state); });
     for (const DaySignConfig& day : DaySignConfig::rows()) {
         Node* cell = cellOf(day.id);
         if (!cell) continue;
         cell->need<ItemNode>("item").initItem(day.reward.first, day.reward.second);
         cell->need<Label>("number").setString(std::to_string(day.id));
         cell->need("double").setVisible(std::ranges::any_of(day.if_double, [](int level) { return level > 0; }));
-    }
-}
-
-void DailySignTabNode::initTouchEvent() {
-    need<CommonBox>("boxes").setClickHandler([this](int index, RewardState state) { showBox(index, state); });
-    for (const DaySignConfig& day : DaySignConfig::rows()) {
-        Node* cell = cellOf(day.id);
-        if (!cell) continue;
         cell->onTap([this, id = day.id] {
             auto* model = activity<ActivityDailySignIn>();
             if (model && model->isCanReward(id)) model->onRewardSignInRequest();

@@ -84,7 +84,7 @@ public:
     void refresh() override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     void showBox(int box);
@@ -93,7 +93,7 @@ private:
 };
 REGISTER_VIEW(EntireConsumePanel, "NewActivity.EntireConsumePanel");
 
-void EntireConsumePanel::initTouchEvent() {
+void EntireConsumePanel::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("activity_entireconsume_help_tips"));
     need<GiftCord>("cord").setClickHandler([this](int number) {
         m_chosen = SeverConsumptionConfig::rows().at(static_cast<size_t>(number) - 1).id;

@@ -57,11 +57,11 @@ public:
     void refresh() override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 };
 REGISTER_VIEW(LimitRechargeTabNode, "NewActivity.LimitRechargeTabNode");
 
-void LimitRechargeTabNode::initTouchEvent() {
+void LimitRechargeTabNode::initNode() {
     need("board.button").onTap([this] {
         if (auto* model = activity<ActivityLimitRecharge>(); model && model->isCanReward())
             model->onRewardLimitRechargeRequest();

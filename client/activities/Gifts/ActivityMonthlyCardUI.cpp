@@ -86,7 +86,7 @@ public:
     void onPickupActReward(int activityId, int rowId) override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     Node* nodeOf(int card) const { return find("cards.card" + std::to_string(card)); }
@@ -94,7 +94,7 @@ private:
 };
 REGISTER_VIEW(ActivityMonthlyCardUI, "Activity.ActivityMonthlyCardUI");
 
-void ActivityMonthlyCardUI::initTouchEvent() {
+void ActivityMonthlyCardUI::initNode() {
     for (int id = 1; const Node* node = nodeOf(id); ++id) {
         node->need("button").onTap([this, id] {
             const auto* model = activity<ActMonthlyCardQueueModel>();

@@ -16,7 +16,7 @@ public:
     void refresh() override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     const ActOpenTaskModel* task() const { return static_cast<const ActOpenTaskModel*>(row()); }
@@ -37,8 +37,8 @@ void ActivityOpenTaskItemView::refresh() {
     need("pickuptext").setVisible(model->isCompleted());
 }
 
-void ActivityOpenTaskItemView::initTouchEvent() {
-    ActivityItemView::initTouchEvent();
+void ActivityOpenTaskItemView::initNode() {
+    ActivityItemView::initNode();
     for (const char* way : {"goto", "tanhao"}) {
         need(way).onTap([this] {
             if (const ActOpenTaskModel* model = task()) model->getWay().go(*this);

@@ -70,7 +70,7 @@ public:
     void refresh() override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 };
 REGISTER_VIEW(ActivityPhoneCardUI, "Activity.ActivityPhoneCardUI");
 
@@ -85,7 +85,7 @@ void ActivityPhoneCardUI::refresh() {
     need<Button>("lingqu").setEnabledLook(model->getIsCanGetCard());
 }
 
-void ActivityPhoneCardUI::initTouchEvent() {
+void ActivityPhoneCardUI::initNode() {
     need("look").onTap([] { Device::openUrl(ActSimpleQueueModel::getShopUrl()); });
     need("lingqu").onTap([this] {
         const auto* model = activity<ActSimpleQueueModel>();

@@ -45,7 +45,7 @@ public:
     void setModel(const Achieve& gift);
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     int m_id = 0;
@@ -62,7 +62,7 @@ void GrowJijinUiItemView::setModel(const Achieve& gift) {
     need("yilingqu").setVisible(gift.isClaimed());
 }
 
-void GrowJijinUiItemView::initTouchEvent() {
+void GrowJijinUiItemView::initNode() {
     need("button").onTap(
         [this] { SdkManager::instance().onApplyBillIDRequest(missionRow<GrowGiftConfig>(m_id).key1); });
     need("button1").onTap([this] {

@@ -35,7 +35,7 @@ void SumItemView::setModel(const OpenTaskConfig* row) {
     need("pickuptext").setVisible(isTaken);
 }
 
-void SumItemView::initTouchEvent() {
+void SumItemView::initNode() {
     need("button").onTap([this] {
         SumActivity* model = activity();
         if (!model || !m_row || model->hasTaskComplete(m_row->id)) return;

@@ -14,7 +14,7 @@ public:
     void setModel(const OpenTaskConfig* row);
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     SumActivity* activity() const;  // null if the activity has ended

@@ -65,7 +65,7 @@ void AchieveFirstWinPanel::refresh() {
 
 // ---------------------------------------------------------------- button
 
-void AchieveFirstWinBtn::initTouchEvent() {
+void AchieveFirstWinBtn::initTap() {
     button().onTap([this] {
         if (!isPlaying()) g_scene->openDialog<AchieveFirstWinPanel>({.wins = m_args.wins});
     });

@@ -48,7 +48,7 @@ public:
     void onGetAchieveReward(AchieveType, int) override { refreshLook(); }
 
 protected:
-    void initTouchEvent() override;
+    void initTap() override;
     void addCustomListener() override;
     std::optional<bool> getRedDotValue() const override;
 

@@ -23,7 +23,7 @@ static std::string buttonOf(ProgressType type) {
     return button.empty() ? "务" : button;
 }
 
-void AchieveItemView::initData() {
+void AchieveItemView::initNode() {
     need("taskfinish").onTap([this] { AchieveManager::instance().onGetRewardRequest(*m_achieve); });
     for (const char* button : {"goto", "help"})
         need(button).onTap([this] { MissionLink(m_achieve->getConfig()).go(*this); });

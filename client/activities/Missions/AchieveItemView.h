@@ -20,7 +20,7 @@ public:
     void setModel(const Achieve& achieve);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     std::optional<Achieve> m_achieve;

@@ -32,7 +32,7 @@ const char* pictureOf(const MissionRow& row) {
 
 }  // namespace
 
-void TianXiaAchieveView::initData() {
+void TianXiaAchieveView::initNode() {
     need("receive").onTap([this] { AchieveManager::instance().onGetRewardRequest(*m_achieve); });
 }
 

@@ -13,7 +13,7 @@ public:
     void setModel(const Achieve& achieve);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     std::optional<Achieve> m_achieve;

@@ -82,7 +82,7 @@ public:
     }
 
 protected:
-    void initTouchEvent() override;
+    void initTap() override;
     void addCustomListener() override;
     std::optional<bool> getDefaultVisible() const override { return getOffer() != nullptr; }
     // Returns no value, so that getDefaultVisible() decides whether the button is visible.
@@ -96,7 +96,7 @@ private:
 };
 REGISTER_VIEW(AchieveTimePreferentialBtn, "Achieve.AchieveTimePreferentialBtn");
 
-void AchieveTimePreferentialBtn::initTouchEvent() {
+void AchieveTimePreferentialBtn::initTap() {
     m_name = button().need<Label>("caption").getString();
     button().onTap([this] {
         if (!isPlaying() && getOffer() && !isAuditVersion()) g_scene->openDialog(kPanel);

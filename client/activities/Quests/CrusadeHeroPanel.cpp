@@ -16,7 +16,7 @@ REGISTER_DIALOG(CrusadeHeroPanel, "Achieve.CrusadeHeroPanel");
 
 // ---------------------------------------------------------------- heroes
 
-void CrusadeHeroItemView::initData() {
+void CrusadeHeroItemView::initNode() {
     need<ItemNode>("hero").setTouchEnable(false);
     need("touch").onTap([this] {
         const char* refusal = !m_info.isEnough  ? "achieve_CrusadeHero_2"

@@ -20,7 +20,7 @@ public:
     void setModel(const Info& info);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     Info m_info;

@@ -9,7 +9,7 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-void DailyAchieveView::initData() {
+void DailyAchieveView::initNode() {
     need("taskfinish").onTap([this] { finish(); });
     need("accelerate").onTap([this] {
         constexpr int kSoon = 5;

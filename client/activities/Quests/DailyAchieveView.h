@@ -14,7 +14,7 @@ public:
     void onAchieveUpdate() override;
 
 protected:
-    void initData() override;
+    void initNode() override;
     // Returns why the quest or crusade can't be started now, or an empty text.
     virtual std::string getRefusal() const;
     virtual void begin();

@@ -74,6 +74,7 @@ void BattleUI::initNode() {
     need("teamMessage").setVisible(hasArmyQueue());
     if (hasArmyQueue()) setTeamMessageShow(false, false);
     refreshArmyQueue();
+    initButtons();
 }
 
 void BattleUI::setContentSize(Size size) {
@@ -105,7 +106,7 @@ void BattleUI::onEnter() {
     playDrumEffect();
 }
 
-void BattleUI::initTouchEvent() {
+void BattleUI::initButtons() {
     need("acceleratebutton").onTap([this] {
         refreshAccelerateFactor(m_acceFactor % 2 + 1);
         saveAccelerateFactor();

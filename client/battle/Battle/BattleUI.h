@@ -24,7 +24,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
 
 private:
     // The panel of one side, with the values that it shows now.
@@ -35,6 +34,7 @@ private:
         int64_t total = 0, left = -1;
         int heroes = -1;
     };
+    void initButtons();
     void initSide(bool isEnemy);
     void refreshInfo(bool isEnemy);
     void refreshTroops(bool isEnemy, bool isAnimated);

@@ -14,7 +14,7 @@ void ArenaReportView::onEnter() {
     NodeView::onEnter();
 }
 
-void ArenaReportView::initTouchEvent() {
+void ArenaReportView::initNode() {
     need("videotape").onTap([this] { replay(); });
     need("share").onTap([this] { reports().share(m_reportId); });
     need("weidu").setTouch({.onEnded = [this](const Touch&) { reports().setIsRead(m_reportId); }, .isScale = false});
@@ -63,8 +63,8 @@ void ArenaReportView::replay() {
     reports().setIsRead(m_reportId);
 }
 
-void LegionReportView::initTouchEvent() {
-    ArenaReportView::initTouchEvent();
+void LegionReportView::initNode() {
+    ArenaReportView::initNode();
     need("weidu").removeTouch();
 }
 

@@ -15,7 +15,7 @@ public:
     }
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
     void refreshNode() override;
     virtual void replay();
 
@@ -29,6 +29,6 @@ private:
 // A row for a fight of the legion war. Watching the fight doesn't mark it as read.
 class LegionReportView : public ArenaReportView {
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
     void replay() override;
 };

@@ -28,7 +28,7 @@ public:
     }
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
         need("bg").setTouch({.onEnded = [this](const Touch&) { open(); }, .isSwallow = false, .isScale = false});
     }
     void refreshNode() override;

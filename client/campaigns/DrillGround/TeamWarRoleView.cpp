@@ -11,7 +11,7 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-void TeamWarRoleView::initData() {
+void TeamWarRoleView::initNode() {
     need("empty.invite").onTap(m_invite);
     need("role").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_shown.first}}); });
 }

@@ -17,7 +17,7 @@ public:
     void setModel(const WarfareTeam& team, const WarfareRole* role);  // null: the place is free
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     const std::function<void()> m_invite;

@@ -37,7 +37,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
     void onOpen() override;
     std::string getLeaveQuestion() const override { return Serialize::text("Warfare_askLeave"); }
 
@@ -64,10 +63,7 @@ void TeamWarfarePanel::initNode() {
     need("battle").onTap([this] { RoomStart::press(TeamType::kWarTeam, [this] { openLineUp(); }); });
     refresh();
     observe(rooms);
-}
-
-// The buttons `close` and `exitbtn` leave the room. The dialog closes when the server has confirmed this.
-void TeamWarfarePanel::initTouchEvent() {
+    // The buttons `close` and `exitbtn` leave the room. The dialog closes when the server has confirmed this.
     for (const char* button : {"close", "exitbtn"})
         need(button).onTap([] { WarfareManager::instance().onExitWarTeamRequest(); });
 }

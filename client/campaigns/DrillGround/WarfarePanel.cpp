@@ -74,7 +74,7 @@ public:
     void setModel(const Info& info);
 
 protected:
-    void initData() override {
+    void initNode() override {
         need("bg").setTouch(
             {.onEnded = [this](const Touch&) { m_choose(m_id); }, .isSwallow = false, .isScale = false});
     }
@@ -105,7 +105,7 @@ public:
     void setModel(const WarfareTeam& team);
 
 protected:
-    void initData() override {
+    void initNode() override {
         need("join").onTap([this] { WarfareManager::instance().onJoinTeamRequest(m_id); });
     }
 

@@ -16,8 +16,8 @@ public:
     }
 
 protected:
-    void initTouchEvent() override {
-        RewardBoxView::initTouchEvent();
+    void initNode() override {
+        RewardBoxView::initNode();
         need("gotobtn").onTap(m_goBack);
     }
     void onPickUpBtnClick() override { ExpeditionManager::instance().onPickupAchieveRewardRequest(getBox().id); }

@@ -10,7 +10,7 @@ ExpeditionEventView::ExpeditionEventView(const ExpeditionEvent& event, bool isNe
     fileName = "MenuScene/NodeUI/RuinsMainEvent";
 }
 
-void ExpeditionEventView::initData() {
+void ExpeditionEventView::initNode() {
     need<Sprite>("icon.picture").setImage(m_image);
     need("rays").setVisible(m_isNew);
     need("icon").onTap([this] { open(); });

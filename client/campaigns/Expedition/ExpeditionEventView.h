@@ -9,7 +9,7 @@ public:
     ExpeditionEventView(const ExpeditionEvent& event, bool isNew);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void open() const;

@@ -52,7 +52,7 @@ void ExpeditionHeroSlotView::showHp(double hp, double seenHp) {
     lost.setPosition(kRim + begin, kRim);
 }
 
-void ExpeditionHeroSlotView::initTouchEvent() {
+void ExpeditionHeroSlotView::initNode() {
     if (!m_choice.choose) return;
     onTap([this] {
         if (!m_target) return;

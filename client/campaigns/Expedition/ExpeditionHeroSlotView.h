@@ -27,7 +27,7 @@ public:
     void setModel(const ExpeditionTarget& target);
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     void showHp(double hp, double seenHp);

@@ -40,7 +40,7 @@ public:
     void fall();
 
 protected:
-    void initData() override {
+    void initNode() override {
         need("boss").onTap([this] { m_challenge(); });
     }
 

@@ -8,7 +8,7 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
-void TowerItemView::initData() {
+void TowerItemView::initNode() {
     need("storey").setScaleX(m_width / getContentSize().width);
     need("box").onTap([this] { openBox(); });
 }

@@ -13,7 +13,7 @@ public:
     bool getIsPassed() const { return m_isPassed; }
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void openBox();

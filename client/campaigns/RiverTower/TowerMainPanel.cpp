@@ -91,13 +91,13 @@ public:
     void setModel(int seat);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     int m_seat = 0;
 };
 
-void TowerMainItemView::initData() {
+void TowerMainItemView::initNode() {
     need("fight").onTap([this] {
         if (const std::string why = contestRefusal(); !why.empty()) return void(g_scene->showTips(why));
         const auto contest = [seat = m_seat] {

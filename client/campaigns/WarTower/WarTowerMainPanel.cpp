@@ -43,7 +43,7 @@ public:
     void setModel(const Floor& floor);
 
 protected:
-    void initData() override {
+    void initNode() override {
         need("wall").setTouch({.onEnded = [this](const Touch&) { m_choose(m_floor); }, .isScale = false});
     }
 
@@ -85,7 +85,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
 
 private:
     void refreshSelect(int floor);
@@ -113,9 +112,6 @@ void WarTowerMainPanel::initNode() {
     observe(WarfareManager::instance());
     onGetInfo();
     warTower().onGetInfoRequest();
-}
-
-void WarTowerMainPanel::initTouchEvent() {
     need("freegift").onTap([] {
         if (warTower().isCanGetSaoDang()) warTower().onGetSaoDangRewardRequest();
     });

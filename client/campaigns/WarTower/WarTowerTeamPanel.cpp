@@ -47,7 +47,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
     std::string getLeaveQuestion() const override {
         return WarfareManager::instance().hasTeam(kType) ? Serialize::text("Warfare_askLeave") : "";
     }
@@ -73,10 +72,7 @@ void WarTowerTeamPanel::initNode() {
     refresh();
     observe(WarfareManager::instance());
     observe(WarTowerManager::instance());
-}
-
-// In a room, these buttons leave the room. The dialog closes when the server has confirmed this.
-void WarTowerTeamPanel::initTouchEvent() {
+    // In a room, these buttons leave the room. The dialog closes when the server has confirmed this.
     for (const char* button : {"close", "exitbtn"}) {
         need(button).onTap([this] {
             if (WarfareManager::instance().hasTeam(kType))

@@ -50,7 +50,7 @@ public:
     void refreshButton(bool isBest);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     static std::string getRefusal();
@@ -60,7 +60,7 @@ private:
 };
 REGISTER_VIEW(ArenaPlayerView, "Arena.ArenaPlayerView");
 
-void ArenaPlayerView::initData() {
+void ArenaPlayerView::initNode() {
     // Distance of the lowest stand from the top; height difference to the next stand.
     constexpr float kLowest = 132, kStep = 26;
     need("infonode.stand").setPlacement({.top = kLowest - kStep * static_cast<float>(m_index - 1)});

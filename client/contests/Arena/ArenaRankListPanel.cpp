@@ -26,7 +26,7 @@ public:
     void setModel(const BasePlayer& player, int place);
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     bool isMine() const { return m_player.getId() == GamePlayer::instance().getPlayerID(); }
@@ -49,7 +49,7 @@ void ArenaRankListItemView::setModel(const BasePlayer& player, int place) {
                                          : Serialize::text("Arena_noDefence"));
 }
 
-void ArenaRankListItemView::initTouchEvent() {
+void ArenaRankListItemView::initNode() {
     const auto see = [this](const Touch&) {
         if (m_player.getId() > 0 && !isMine()) return void(g_scene->openDialog<ArenaPlayerInfoPanel>({m_player}));
         g_scene->showTips(Serialize::text(isMine() ? "Arena_RankList_1" : "Arena_RankList_2"));

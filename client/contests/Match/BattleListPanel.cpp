@@ -37,7 +37,7 @@ public:
     }
 
 protected:
-    void initData() override {
+    void initNode() override {
         need("bg").onTap([this] { m_choose(m_mapId); });
     }
 
@@ -69,7 +69,7 @@ public:
     }
 
 protected:
-    void initData() override {
+    void initNode() override {
         need("bg").onTap([this] { m_mark(m_playerId); });
     }
 

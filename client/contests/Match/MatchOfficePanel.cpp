@@ -65,7 +65,7 @@ void MatchingLevelListLookPanel::refresh() {
         .openAt(kMaxMatchRankLv + 1 - ownTier());
 }
 
-void MatchOfficeItemView::initData() {
+void MatchOfficeItemView::initNode() {
     need("Box").onTap([this] { g_scene->openDialog<MatchOfficeBoxPanel>({.level = m_tier}); });
 }
 

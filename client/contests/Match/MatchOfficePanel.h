@@ -39,7 +39,7 @@ public:
     void setModel(int tier);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     int m_tier = 1;

@@ -50,7 +50,7 @@ void RoomRoleView::refresh() {
 
 // ---------------------------------------------------------------- invitations
 
-void InviteView::initData() {
+void InviteView::initNode() {
     need("invite").onTap([this] { MatchManager::instance().onInviteFriendRequest(m_invite.id); });
     need("icon").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_invite.id}}); });
 }

@@ -14,7 +14,7 @@ public:
     void refresh();
 
 protected:
-    void initData() override { setName("seat" + std::to_string(m_seat)); }
+    void initNode() override { setName("seat" + std::to_string(m_seat)); }
 
 private:
     const int m_seat;  // from 1
@@ -28,7 +28,7 @@ public:
     void setModel(const MatchInvite& invite);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void refresh();

@@ -32,7 +32,7 @@ void PeakContestBattleInfoListView::setModel(const msg::MSGReportSimple& report,
     refresh();
 }
 
-void PeakContestBattleInfoListView::initTouchEvent() {
+void PeakContestBattleInfoListView::initNode() {
     need("replay").onTap([this] { replay(); });
     need("share").onTap([this] { ReportManager::instance().share(m_report.id()); });
 }

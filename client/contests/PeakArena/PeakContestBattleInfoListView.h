@@ -11,7 +11,7 @@ public:
     void setModel(const msg::MSGReportSimple& report, int index);
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
     virtual void refresh();
     virtual void replay();
     // `group` is "attacker" (left side) or "defence".

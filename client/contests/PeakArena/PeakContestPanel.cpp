@@ -87,7 +87,7 @@ public:
     const msg::msgsupercompete& getModel() const { return m_player; }
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void challenge();
@@ -95,7 +95,7 @@ private:
 };
 REGISTER_VIEW(PeakContestPlayerView, "PeakContest.PeakContestPlayerView");
 
-void PeakContestPlayerView::initData() {
+void PeakContestPlayerView::initNode() {
     need("stand.icon").onTap([this] { g_scene->openDialog<PeakContestLookInfoPanel>({.player = m_player}); });
 }
 

@@ -30,11 +30,10 @@ public:
     void showMine(const msg::msgsupercompete& player);
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     msg::msgsupercompete m_player;
-    bool m_isOwnRow = false;  // the row below the list
 };
 REGISTER_VIEW(PeakContestRankingItemView, "PeakContest.PeakContestRankingItemView");
 
@@ -52,14 +51,13 @@ void PeakContestRankingItemView::setModel(const msg::msgsupercompete& player) {
 }
 
 void PeakContestRankingItemView::showMine(const msg::msgsupercompete& player) {
-    m_isOwnRow = true;
     setModel(player);
     need("more").setVisible(false);
     need("mine").setVisible(true);
+    need("bg").removeTouch();
 }
 
-void PeakContestRankingItemView::initTouchEvent() {
-    if (m_isOwnRow) return;
+void PeakContestRankingItemView::initNode() {
     const auto look = [this](const Touch&) {
         if (m_player.role_id() == 0) return g_scene->showTipByKey("PeakBoard_npc");
         g_scene->openDialog<PeakContestLookInfoPanel>({.player = m_player});

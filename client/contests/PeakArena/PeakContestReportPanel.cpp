@@ -27,7 +27,7 @@ public:
     void setModel(const Challenge& challenge);
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     void showSide(const char* group, const msg::MSGSuperCompetePlayer& side, int won, int lost);
@@ -71,7 +71,7 @@ void PeakContestReportItemView::showRank(int rise) {
     text.setString(Serialize::format(rise > 0 ? "Report_rankUp" : "Report_rankDown", std::abs(rise)));
 }
 
-void PeakContestReportItemView::initTouchEvent() {
+void PeakContestReportItemView::initNode() {
     need("videotape").onTap([this] {
         const auto& fights = m_challenge.report_list();
         for (const msg::MSGReportSimple& fight : fights) ReportManager::instance().addReport(fight);

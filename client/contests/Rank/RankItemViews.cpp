@@ -48,7 +48,7 @@ msg::msgrankrank ownRankRecord(RankType type) {
     return record;
 }
 
-void RankOfficeItemView::initData() {
+void RankOfficeItemView::initNode() {
     need("bg").setTouch({.onEnded = [this](const Touch&) { onViewClick(); }, .isScale = false});
 }
 

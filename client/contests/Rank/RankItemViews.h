@@ -15,7 +15,7 @@ public:
     void showMine(const msg::msgrankrank& record, int place);  // the player's or his legion's row; place 0: no rank
 
 protected:
-    void initData() override;
+    void initNode() override;
     virtual void refreshInfo(const msg::msgrankrank& record);
     virtual void refreshLevelInfo(const msg::msgrankrank& record);
     virtual void onViewClick();

@@ -28,7 +28,7 @@ public:
     }
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
         need("zhuwei").onTap([this] { g_scene->openDialog<BetsBuyPanel>({.bet = m_bet}); });
     }
 

@@ -103,7 +103,7 @@ std::string placeName(int level, int place) {
 
 // ---------------------------------------------------------------- the places
 
-void BracketView::initData() {
+void BracketView::initNode() {
     const auto look = [](int64_t roleId) { g_scene->openDialog("Player.RoleInfoPanel", {{"id", roleId}}); };
     for (const int level : {16, 8, 4, 2, 1}) {
         for (int place = 1; place <= level; ++place)

@@ -14,7 +14,7 @@ public:
     void show(CompetitionState stage);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void showLevel(int level, CompetitionState stage);

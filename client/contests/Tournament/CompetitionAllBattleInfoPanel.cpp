@@ -31,7 +31,7 @@ public:
     }
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
         need("replay").onTap([this] {
             CompetitionManager::instance().onGetTeamFightShortReportDataRequest(m_match.level, m_match.winner.index);
         });

@@ -18,7 +18,7 @@ protected:
             },
             "open", Timer::kForever);
     }
-    void initTouchEvent() override {
+    void initTap() override {
         button().onTap([this] {
             if (isPlaying()) return;
             g_scene->openDialog("Competition.CompetitionMainPanel", {{"type", static_cast<int>(m_type)}});

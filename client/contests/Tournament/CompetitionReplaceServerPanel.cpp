@@ -26,7 +26,7 @@ public:
     }
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
         need("bg").setTouch({.onEnded = [this](const Touch&) { m_handler(m_zone); }, .isSwallow = false});
     }
 

@@ -34,7 +34,7 @@ public:
     }
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
         stand().need("xin").onTap([this] {
             const CompetitionChampion* champion = tournament().findHonor(m_roleId);
             if (champion && champion->canLike()) tournament().onSupportPlayerRequest(m_roleId);
@@ -74,7 +74,7 @@ public:
     }
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
         HelpTips::explainOnTap(need("wenhao"), Serialize::text("Competition_HonorTab_1"));
         need("before").onTap([this] { need<ScrollView>("scrollView").turnPage(-1); });
         need("more").onTap([this] { need<ScrollView>("scrollView").turnPage(1); });

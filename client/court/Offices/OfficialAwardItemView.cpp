@@ -50,7 +50,7 @@ OfficialAwardItemView::OfficialAwardItemView(Info info) : m_info(std::move(info)
     fileName = "MenuScene/NodeUI/OfficialConferOperatePeople";
 }
 
-void OfficialAwardItemView::initData() {
+void OfficialAwardItemView::initNode() {
     need("button").onTap([this] {
         const std::function<void()> done = m_info.callFunc;
         if (m_info.types == OfficialSearchType::kConfer) confer();

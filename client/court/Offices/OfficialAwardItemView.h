@@ -25,7 +25,7 @@ public:
     void setModel(const Model& model);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void confer();

@@ -30,7 +30,7 @@ public:
     void updateTip(int cell);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void refresh();
@@ -43,7 +43,7 @@ private:
     std::optional<CourtTalk> m_talk;
 };
 
-void OfficialPrisonItemView::initData() {
+void OfficialPrisonItemView::initNode() {
     m_talk.emplace(need("speek"));
     for (const char* button : {"prison_node.fanrenicon", "prison_node.hit_node"}) need(button).onTap([this] { hit(); });
     need("prison_node.wenhao").onTap([this] {

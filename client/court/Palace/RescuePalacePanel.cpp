@@ -33,7 +33,7 @@ public:
     }
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
         HelpTips::explainOnTap(need("wenhao"), Serialize::text("rescue_palace_tips"));
         for (size_t i = 0; i < std::size(kSlots); ++i) {
             winner(i).need("xin").onTap([type = kSlots[i]] { like(type); });

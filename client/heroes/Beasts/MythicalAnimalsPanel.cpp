@@ -31,7 +31,7 @@ public:
     void itemUpdate(const RewardList&) override { refreshNode(); }
 
 protected:
-    void initData() override;
+    void initNode() override;
     void refreshNode() override;
 
 private:
@@ -64,7 +64,7 @@ void MythicalAnimalsItemView::onEnter() {
     observe(DepotManager::instance());
 }
 
-void MythicalAnimalsItemView::initData() {
+void MythicalAnimalsItemView::initNode() {
     need<TextBadge>("weishu").setString(Number::numberToWord(m_pos));
     need<BeastLeaf>("bg").setSide(m_pos == 1                              ? BeastLeaf::Side::Left
                                   : m_pos == GodBeastManager::getMaxPos() ? BeastLeaf::Side::Right

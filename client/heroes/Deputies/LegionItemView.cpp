@@ -10,7 +10,7 @@ REGISTER_VIEW(LegionItemView, "Hero.LegionItemView");
 
 LegionItemView::LegionItemView(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroLegionTips"; }
 
-void LegionItemView::initData() {
+void LegionItemView::initNode() {
     setContentSize(m_args.size);
     need("statebg").setVisible(false);
 }

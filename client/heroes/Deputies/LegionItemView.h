@@ -21,7 +21,7 @@ public:
     void setSelectHandler(std::function<void(int)> handler);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     Args m_args;

@@ -31,7 +31,7 @@ void HeroItemView::onEnter() {
     });
 }
 
-void HeroItemView::initTouchEvent() {
+void HeroItemView::initNode() {
     need("bg").onTap([this] {
         if (m_onSelect) m_onSelect(m_heroId);
     });

@@ -19,7 +19,7 @@ public:
     void itemUpdate(const RewardList&) override { followSteps(); }
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
     void refreshNode() override { refresh(); }
 
 private:

@@ -12,7 +12,7 @@ PeakContestTeamItemView::PeakContestTeamItemView(const TeamOwner* owner) : m_own
     fileName = "MenuScene/NodeUI/PeakContestTeam";
 }
 
-void PeakContestTeamItemView::initData() {
+void PeakContestTeamItemView::initNode() {
     need<Sprite>("wenhao.frame").setTexture(Theme::itemFrame(1));
     need("x1").setVisible(false);
     need("wenhao").setVisible(false);

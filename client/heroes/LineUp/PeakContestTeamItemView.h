@@ -37,7 +37,7 @@ public:
     void showGap(bool isShow);    // shows a frame while the place is empty
 
 protected:
-    void initData() override;
+    void initNode() override;
     void refreshNode() override;
 
 private:

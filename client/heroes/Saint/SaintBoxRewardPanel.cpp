@@ -22,7 +22,7 @@ public:
     void refresh();
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     const int m_boxId;
@@ -57,7 +57,7 @@ RewardItemView::RewardItemView(const Args& args) : m_boxId(args.boxId) {
     fileName = "GameScene/NodeUI/WuShengRewardList";
 }
 
-void RewardItemView::initData() {
+void RewardItemView::initNode() {
     const SaintInfo::Box& box = boxOf(m_boxId);
     need<ItemRow>("items").show(box.reward);
     need<Label>("level").setString(Serialize::format("Hero_saintLevel", box.level));

@@ -38,7 +38,7 @@ SaintPowerUpEffectView::SaintPowerUpEffectView(const Args& args) : m_args(args) 
     fileName = "MenuScene/NodeUI/ZuiQiangZhanLi";
 }
 
-void SaintPowerUpEffectView::initData() {
+void SaintPowerUpEffectView::initNode() {
     constexpr float kAround = 182;  // width of the caption and the arrow beside the number
     const bool rises = m_args.power > m_args.old;
     auto& power = need<Label>("fightPower");
@@ -53,9 +53,6 @@ void SaintPowerUpEffectView::initData() {
     arrow.setImage(rises ? "MenuScene/jiantou13.png" : "MenuScene/jiantou14.png",
                    Theme::placeholder(rises ? "rise" : "fall"));
     arrow.setRotation(rises ? 90 : -90);
-}
-
-void SaintPowerUpEffectView::initNode() {
     showOrnament(true, need("bg"), "ZhanLi");
     showViewEffect();
 }

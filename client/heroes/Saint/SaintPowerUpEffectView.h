@@ -19,7 +19,6 @@ public:
     explicit SaintPowerUpEffectView(const Args& args);
 
 protected:
-    void initData() override;
     void initNode() override;
 
 private:

@@ -110,7 +110,7 @@ SaintStrongNode::Progress SaintStrongNode::progressOf(SaintPowerAction action, c
     return progress;
 }
 
-void SaintStrongNode::initData() {
+void SaintStrongNode::initNode() {
     setName("");  // without a name, paths lead directly to its children
     for (const SaintPowerAction action : kSaintPowerActions) {
         Node& node = need(nameOf(action));

@@ -19,7 +19,7 @@ public:
     static Progress progressOf(SaintPowerAction action, const std::vector<const Hero*>& heroes);
 
 protected:
-    void initData() override;
+    void initNode() override;
     void refreshNode() override;
 
 private:

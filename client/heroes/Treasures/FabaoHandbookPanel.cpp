@@ -32,7 +32,7 @@ public:
     explicit FabaoHandbookItemView(std::function<void(int place)> onTap) : m_onTap(std::move(onTap)) {
         fileName = "GameScene/NodeUI/TreasureBookItem";
     }
-    void initData() override { need<FabaoItemView>("item").setTouchEnable(false); }
+    void initNode() override { need<FabaoItemView>("item").setTouchEnable(false); }
     void setModel(const Info& info) {
         need<ThemeBox>("bg").setLook(info.isSelected ? Look::ListRowSelected : Look::ListRow);
         need<FabaoItemView>("item").setData(highestOf(info.row->fabao));

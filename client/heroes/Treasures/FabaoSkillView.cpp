@@ -20,7 +20,7 @@ FabaoSkillView::FabaoSkillView(float size, bool isLevelBeside) : m_size(size), m
     fileName = "GameScene/NodeUI/SpecialSkill";
 }
 
-void FabaoSkillView::initData() {
+void FabaoSkillView::initNode() {
     constexpr float kGap = 12;
     setContentSize({m_size, m_size});
     need<SkillCell>("icon").setCellSize(m_size);

@@ -13,7 +13,7 @@ public:
     void hideActivationState() { m_hidesStars = true; }
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void showFabaoSkill();

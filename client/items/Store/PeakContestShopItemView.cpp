@@ -52,7 +52,7 @@ void PeakContestShopItemView::refreshNode() {
     need("unlock.purchased").setVisible(lock.empty() && isSoldOut);
 }
 
-void PeakContestShopItemView::initTouchEvent() {
+void PeakContestShopItemView::initNode() {
     need("unlock.buybutton").onTap([this] {
         const ContestGoods* goods = findGoods();
         if (goods && canPay({{goods->price_id, goods->price_num}}, "Store_currencyLacks")) buy(*goods);

@@ -15,7 +15,7 @@ public:
 
 protected:
     void refreshNode() override;
-    void initTouchEvent() override;
+    void initNode() override;
     virtual const ContestGoods* findGoods() const;  // null if the table has no such item
     // The condition that the player doesn't meet yet, as a text; empty if there is none.
     virtual std::string getLock() const;

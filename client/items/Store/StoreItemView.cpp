@@ -70,7 +70,7 @@ void sortSameItemsByPrice(std::vector<const StoreSlot*>& slots) {
 
 StoreItemView::StoreItemView(Args args) : m_args(args) { fileName = layoutOf(args.store); }
 
-void StoreItemView::initTouchEvent() {
+void StoreItemView::initNode() {
     need("unlock.buybutton").onTap([this] {
         if (const StoreSlot* slot = StoreManager::instance().getSlot(m_args.store, m_args.slot)) slot->requestBuy();
     });

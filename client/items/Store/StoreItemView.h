@@ -18,7 +18,7 @@ public:
 
 protected:
     void refreshNode() override { refresh(); }
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     void refreshGoods(const StoreSlot& slot);

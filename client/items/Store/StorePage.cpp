@@ -63,7 +63,7 @@ void StorePage::onStoreNewUpdateStart(StoreType type) {
 
 // ---------------------------------------------------------------- common shops
 
-void StoreCommonUI::initTouchEvent() {
+void StoreCommonUI::initNode() {
     need("refreshing.cleanbutton").onTap([this] {
         if (const StoreCommonModel* store = StoreManager::instance().getCommonStore(m_store)) store->requestRefresh();
     });
@@ -121,7 +121,7 @@ void StoreBaogeUI::refresh() {
 
 // ---------------------------------------------------------------- mystery shops
 
-void StoreMysteryUI::initTouchEvent() {
+void StoreMysteryUI::initNode() {
     need("leave").onTap([this] { leave(); });
 }
 
@@ -154,9 +154,6 @@ void StoreFamilyUI::initNode() {
     need<Purse>("zijin.purse1").show({m_store == StoreType::kFamilyFight ? kMerit : kContribution, 0});
     need<Purse>("zijin.purse2").show({m_store == StoreType::kFamilyLevel ? kMerit : ItemId::kDiamond, 0});
     need("number").setVisible(m_store == StoreType::kFamilyShare);
-}
-
-void StoreFamilyUI::initTouchEvent() {
     need("reset").onTap([this] {
         m_isAsked = true;
         StoreManager::instance().onGetStoreInfoRequest(m_store);

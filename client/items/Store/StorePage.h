@@ -48,7 +48,7 @@ public:
     void onFavourChange(StoreType type, int gained) override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
     void refresh() override;
 };
 
@@ -74,7 +74,7 @@ public:
     void updateTime() override;
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
     void refresh() override;
 
 private:
@@ -90,7 +90,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
     void refresh() override;
 
 private:

@@ -15,14 +15,6 @@ REGISTER_DIALOG(PlanShopPanel, "PlanShop.PlanShopPanel");
 // ---------------------------------------------------------------- a stratagem
 
 void PlanShopItemView::initNode() {
-    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_plan));
-    if (!row) return;
-    need<ItemNode>("item").initItem(row->itemId);
-    showItemName(need<Label>("name"), row->itemId);
-    need<Label>("time").setString(formatTime("H:M:S", row->time));
-}
-
-void PlanShopItemView::initTouchEvent() {
     need("button").onTap([this] {
         if (!NobilityManager::instance().checkPlanUnlock(m_plan))
             g_scene->showTips(Serialize::format("PlanShop_titleLacks", NobilityManager::getLockedNobilityName(m_plan)));
@@ -31,6 +23,11 @@ void PlanShopItemView::initTouchEvent() {
         else
             g_scene->showTipByKey("PlanShop_cooling");
     });
+    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_plan));
+    if (!row) return;
+    need<ItemNode>("item").initItem(row->itemId);
+    showItemName(need<Label>("name"), row->itemId);
+    need<Label>("time").setString(formatTime("H:M:S", row->time));
 }
 
 void PlanShopItemView::refresh() {

@@ -14,7 +14,6 @@ public:
 protected:
     void initNode() override;
     void refreshNode() override { refresh(); }
-    void initTouchEvent() override;
 
 private:
     const JiCeType m_plan;

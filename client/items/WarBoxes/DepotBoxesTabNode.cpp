@@ -29,7 +29,7 @@ public:
     void refreshCard();  // shows the remaining time of the newest membership card, if only members can use the slot
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     const int m_slot;
@@ -90,7 +90,7 @@ std::string lockOf(int slot) {
 
 // ---------------------------------------------------------------- a slot
 
-void DepotBoxView::initData() {
+void DepotBoxView::initNode() {
     need("bg").onTap([this] { m_choose(m_slot); });
     need("quxiao").onTap([] { g_scene->openDialog("Vip.VipPanel"); });
 }

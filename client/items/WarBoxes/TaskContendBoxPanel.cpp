@@ -31,7 +31,7 @@ public:
     void addBoxAnim();  // a new box flies in
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     const int m_index;
@@ -45,7 +45,7 @@ public:
     void setModel(const Achieve& achieve);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     std::optional<Achieve> m_achieve;
@@ -108,7 +108,7 @@ bool canUnlock(const MatchBox* box) {
 
 // ---------------------------------------------------------------- slots
 
-void TaskContendBoxItem::initData() {
+void TaskContendBoxItem::initNode() {
     for (const char* part : {"box", "open", "fastopen", "jiesuo", "weijiesuo"}) {
         need(part).onTap([this] {
             const MatchBox* box = MatchManager::instance().getBox(m_index);
@@ -157,7 +157,7 @@ void TaskContendBoxItem::addBoxAnim() {
 
 // ---------------------------------------------------------------- missions
 
-void TaskContendBoxTaskItem::initData() {
+void TaskContendBoxTaskItem::initNode() {
     for (const char* button : {"goto", "wenhao"})
         need(button).onTap([this] { MissionLink(m_achieve->getConfig()).go(*this); });
 }

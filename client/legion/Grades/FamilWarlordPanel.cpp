@@ -75,7 +75,6 @@ public:
 protected:
     void initNode() override;
     void refreshNode() override { refresh(); }
-    void initTouchEvent() override;
 
 private:
     int getQuality() const { return m_row.factor + 2; }
@@ -94,9 +93,6 @@ void FamilWarlordItemView::initNode() {
     const auto scene = sceneOf(m_row);
     for (size_t i = 0; i < scene.size(); ++i)
         need<Art>("scene" + std::to_string(i + 1)).setArt({.name = scene[i], .tones = "legion1"});
-}
-
-void FamilWarlordItemView::initTouchEvent() {
     need("box").onTap([this] { showReward(); });
     need("choose").onTap([this] {
         if (canChoose()) g_scene->openDialog<FamilWarlordConfirm>({.text = m_row.factor_text, .id = m_row.id});

@@ -30,7 +30,7 @@ bool maySucceed(const FamilyModel& family) {
 
 }  // namespace
 
-void FamilyApplyItemView::initData() {
+void FamilyApplyItemView::initNode() {
     FamilyManager& manager = FamilyManager::instance();
     need("name").onTap([this] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", m_id}}); });
     need("accept").onTap([this, &manager] { manager.onApplyApprovalRequest(m_id, true); });

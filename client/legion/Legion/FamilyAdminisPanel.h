@@ -10,7 +10,7 @@ public:
     void setModel(const FamilyMemberModel& applicant);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     int64_t m_id = 0;

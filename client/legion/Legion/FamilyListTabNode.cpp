@@ -12,7 +12,7 @@
 
 REGISTER_VIEW(FamilyListTabNode, "Family.FamilyListTabNode");
 
-void FamilyInfoItemView::initData() {
+void FamilyInfoItemView::initNode() {
     need("apply").onTap([this] { FamilyManager::instance().onSubmitApplyingRequest(m_id); });
 }
 

@@ -11,7 +11,7 @@ public:
     void setModel(const FamilySimpleModel& family, int index);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     int64_t m_id = 0;

@@ -24,7 +24,7 @@ public:
     void setModel(const Info& info);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     std::function<void(int64_t, Vec)> m_choose;
@@ -68,7 +68,7 @@ FamilyMemberItemView::FamilyMemberItemView(std::function<void(int64_t, Vec)> cho
     fileName = "MenuScene/NodeUI/FamilyPeopleList";
 }
 
-void FamilyMemberItemView::initData() {
+void FamilyMemberItemView::initNode() {
     need("row").setTouch({.onEnded = [this](const Touch& touch) { m_choose(m_id, touch.location); }});
 }
 

@@ -21,7 +21,7 @@ const FamilyBossStage& BossStageView::getStage() const {
     return FamilyBossManager::instance().getChapter(m_chapterId)->getStageByIndex(m_orderIndex);
 }
 
-void BossStageView::initData() {
+void BossStageView::initNode() {
     constexpr float kWider = 1.29f;
     constexpr Vec kFoot{115, 6};
     const LegionStageConfig& row = getStage().getConfig();

@@ -16,7 +16,7 @@ public:
     void refresh(bool isChosen);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     const FamilyBossStage& getStage() const;

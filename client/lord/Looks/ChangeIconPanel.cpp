@@ -41,7 +41,7 @@ public:
     void refreshLeftTime() { need<Label>("time.left").setString(m_look.getTimeText()); }
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void use() const;
@@ -53,7 +53,7 @@ private:
     RectOutline* m_frame = nullptr;
 };
 
-void RoleWidgetItemView::initData() {
+void RoleWidgetItemView::initNode() {
     m_frame = &need("picture").add(std::make_shared<RectOutline>(need("picture.item").getContentSize(), Color(), 2));
     m_frame->setPlacement({});
     need("bg").setTouch(

@@ -76,6 +76,7 @@ void BaseInfoNode::initNode() {
     need<Label>("qufuname").setString(LoginManager::instance().getServerAreaName(m_detail.server_id(), true));
     showMatches();
     if (!m_isOwn) showHeroes();
+    initButtons();
 }
 
 void BaseInfoNode::refreshNode() {
@@ -171,7 +172,7 @@ void BaseInfoNode::showHeroes() {
 
 // ---------------------------------------------------------------- buttons
 
-void BaseInfoNode::initTouchEvent() {
+void BaseInfoNode::initButtons() {
     need("own.changeicon").onTap([] { g_scene->openDialog("Player.ChangeIconPanel"); });
     for (int kind = 1; kind <= static_cast<int>(PlayerEffectType::kCount); ++kind) {
         need("own.worn" + std::to_string(kind)).onTap([kind] {

@@ -16,11 +16,11 @@ public:
 protected:
     void initNode() override;
     void refreshNode() override;
-    void initTouchEvent() override;
 
 private:
     void takeNpc();
     void refresh();
+    void initButtons();
     void showMatches();
     void showExperience();
     void showLooks();

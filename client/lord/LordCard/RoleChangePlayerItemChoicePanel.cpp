@@ -14,7 +14,7 @@ RoleChangePlayerItemChoiceItemView::RoleChangePlayerItemChoiceItemView(int itemI
     fileName = "MenuScene/NodeUI/RoleChangePlayerItemChoiceInfo";
 }
 
-void RoleChangePlayerItemChoiceItemView::initData() {
+void RoleChangePlayerItemChoiceItemView::initNode() {
     refreshCount();
     need<ItemNode>("item1").setTouchEnable(false);
     need<Label>("day1").setString(m_note);

@@ -21,7 +21,7 @@ private:
     const std::string m_note;
     const std::function<void(int)> m_choose;
 
-    void initData() override;
+    void initNode() override;
 };
 
 // Lets the player choose the item with which he unlocks a look or activates a drum hammer (使用道具).

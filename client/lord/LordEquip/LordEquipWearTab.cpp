@@ -27,7 +27,7 @@ public:
     }
 
 protected:
-    void initData() override { need<ItemNode>("item1").setTouchEnable(false); }
+    void initNode() override { need<ItemNode>("item1").setTouchEnable(false); }
 };
 
 // The page with the equipment that the lord wears and the pieces in the bag.

@@ -40,7 +40,7 @@ public:
     }
 
 protected:
-    void initData() override {
+    void initNode() override {
         need("claim").onTap([this] { FunctionNoticeManager::instance().onGetRewardRequest(m_row->id); });
         need("go").onTap([this] { ViewUtil::jumpToPanel(m_row->panel.name, m_row->panel.arg); });
     }

@@ -32,7 +32,7 @@ ChatLineView::ChatLineView(ChatLine line, float width) : m_line(std::move(line))
                                                           : "MenuScene/NodeUI/ChatLine";
 }
 
-void ChatLineView::initData() {
+void ChatLineView::initNode() {
     setContentSize({m_width, getContentSize().height});
     if (find("icon")) initSender();
     initWords();

@@ -12,7 +12,7 @@ public:
     ChatLineView(ChatLine line, float width);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void initSender();

@@ -7,15 +7,14 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-void ChatView::initData() {
+void ChatView::initNode() {
     setName("");  // Without a name, the view isn't part of the paths of its children.
     need("send").onTap([this] { send(); });
     need<TextInput>("input").setReturnHandler([this] { send(); });
 }
 
-void ChatView::initNode() { setPlacement({.left = 0, .right = 0, .top = 0, .bottom = 0}); }
-
 void ChatView::refreshNode() {
+    setPlacement({.left = 0, .right = 0, .top = 0, .bottom = 0});
     observe(ChatManager::instance());
     listen(day_passed, [this] {
         refreshInput();

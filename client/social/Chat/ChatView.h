@@ -14,7 +14,6 @@ public:
     void onAddChat(const ChatLine& line) override;
 
 protected:
-    void initData() override;
     void initNode() override;
     void refreshNode() override;
 

@@ -26,7 +26,7 @@ FriendItemView::FriendItemView(std::function<void(int64_t)> choose) : m_choose(s
     fileName = "MenuScene/NodeUI/FriendItem";
 }
 
-void FriendItemView::initData() {
+void FriendItemView::initNode() {
     need("row").onTap([this] { m_choose(m_id); });
 }
 
@@ -44,7 +44,7 @@ void FriendItemView::setModel(const Info& info) {
 
 // ---------------------------------------------------------------- requests and blocked lords
 
-void FriendAnswerView::initData() {
+void FriendAnswerView::initNode() {
     FriendManager& friends = FriendManager::instance();
     need("icon").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_id}}); });
     need("accept").onTap([this, &friends] { friends.onApplyAddFriendRequest(m_id); });

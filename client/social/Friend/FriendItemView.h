@@ -25,7 +25,7 @@ public:
     void setModel(const Info& info);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     std::function<void(int64_t)> m_choose;
@@ -38,5 +38,5 @@ public:
     void setModel(const Friend& lord);
 
 protected:
-    void initData() override;
+    void initNode() override;
 };

@@ -31,7 +31,7 @@ InviteListItemView::InviteListItemView(std::function<void(int64_t)> onInvite) : 
     fileName = "MenuScene/NodeUI/InviteListItem";
 }
 
-void InviteListItemView::initData() {
+void InviteListItemView::initNode() {
     need("invite").onTap([this] { m_onInvite(m_id); });
 }
 

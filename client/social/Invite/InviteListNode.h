@@ -36,7 +36,7 @@ public:
     void setModel(const Info& info);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void refresh();

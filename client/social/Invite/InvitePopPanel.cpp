@@ -30,11 +30,8 @@ void InvitePopPanel::initNode() {
     answer("cancel", &InvitePopPanel::onRefuse);
     need("close").onTap([this] { onNoAnswer(); });
     need("close").setCareful();
-}
-
-// Called when the opening animation has ended. An invitation can wait for a long time before it opens.
-void InvitePopPanel::initTouchEvent() {
-    setTimer(1, [this] { countDown(); }, kCountDown, m_left);
+    // An invitation can wait for a long time before it opens.
+    addOpenCallBack([this] { setTimer(1, [this] { countDown(); }, kCountDown, m_left); });
 }
 
 void InvitePopPanel::countDown() {

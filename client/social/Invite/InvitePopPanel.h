@@ -16,7 +16,6 @@ public:
 
 protected:
     void initNode() override;
-    void initTouchEvent() override;
     virtual void onSure() {}
     virtual void onRefuse() {}
     // Called when the time is over or the player closes the dialog without an answer.

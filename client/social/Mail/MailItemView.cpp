@@ -19,7 +19,7 @@ MailItemView::MailItemView(std::function<void(int64_t)> choose) : m_choose(std::
     fileName = "MenuScene/NodeUI/MailItem";
 }
 
-void MailItemView::initData() {
+void MailItemView::initNode() {
     need("row").onTap([this] { m_choose(m_id); });
 }
 

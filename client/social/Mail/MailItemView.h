@@ -20,7 +20,7 @@ public:
     void setModel(const Info& info);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     std::function<void(int64_t)> m_choose;

@@ -13,9 +13,8 @@ TerrBuildConfirmPanel::TerrBuildConfirmPanel(Args args) : m_args(std::move(args)
     fileName = "MenuScene/NodeUI/Building3";
 }
 
-void TerrBuildConfirmPanel::initData() { m_build = TerrBuildManager::instance().getBuildBy(m_args.buildId); }
-
 void TerrBuildConfirmPanel::initNode() {
+    m_build = TerrBuildManager::instance().getBuildBy(m_args.buildId);
     for (int mode = static_cast<int>(TerrAccelerateMode::kImmFinish);
          mode <= static_cast<int>(TerrAccelerateMode::kQueueFull); ++mode) {
         Node& panel = need("mode" + std::to_string(mode));

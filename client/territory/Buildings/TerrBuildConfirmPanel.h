@@ -20,7 +20,6 @@ public:
     void onGetVipInfo() override;
 
 protected:
-    void initData() override;
     void initNode() override;
 
 private:

@@ -30,7 +30,7 @@ TerrBuildUpgradePanel::TerrBuildUpgradePanel(Args args) : m_buildId(args.buildId
     fileName = "MenuScene/NodeUI/Manor1";
 }
 
-void TerrBuildUpgradePanel::initData() {
+void TerrBuildUpgradePanel::findBuild() {
     m_build = TerrBuildManager::instance().getBuildBy(m_buildId);
     if (!m_build) throw std::runtime_error("no building has the id " + std::to_string(m_buildId));
     m_build->updateState();
@@ -38,6 +38,7 @@ void TerrBuildUpgradePanel::initData() {
 }
 
 void TerrBuildUpgradePanel::initNode() {
+    findBuild();
     need("open.levelup").onTap([this] { requestUpgrade(TerrUpType::kNormal); });
     need("open.atonce").onTap([this] { requestUpgrade(TerrUpType::kNow); });
     need("goto1").onTap([this] { gotoCondition(); });
@@ -206,7 +207,7 @@ void TerrBuildUpgradePanel::gotoCondition() {
         auto* panel = static_cast<TerrBuildUpgradePanel*>(node.get());
         if (!panel || panel->isClosing()) return;
         panel->m_buildId = static_cast<int>(TerrBuildType::kGuanfu);
-        panel->initData();
+        panel->findBuild();
         panel->setVisible(true);
         panel->refresh();
     });

@@ -21,10 +21,10 @@ public:
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
 
 protected:
-    void initData() override;
     void initNode() override;
 
 private:
+    void findBuild();
     void refresh();
     void refreshCondition(bool isMet);
     void refreshCost();

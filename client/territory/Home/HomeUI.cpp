@@ -61,7 +61,7 @@ void HomeUI::init() {
         chat->need("chatbg").add(create<HomeChatView>(layout.find("chat_door"))).setPlacement({0, 0, 0, 0, {}});
     initDangerous();
     initBuildQueues();
-    initTouchEvent();
+    initTaps();
     fitDrawer();
     initOrnaments();
 }
@@ -196,7 +196,7 @@ void HomeUI::initBuildQueues() {
 
 // ---------------------------------------------------------------- taps
 
-void HomeUI::initTouchEvent() {
+void HomeUI::initTaps() {
     const auto onTap = [this](const char* element, std::function<void()> handler) {
         if (Node* node = find(element)) node->onTap(std::move(handler));
     };

@@ -73,7 +73,7 @@ protected:
     virtual void refreshMoney();
 
 private:
-    void initTouchEvent();
+    void initTaps();
     void initBuildQueues();
     void fitNarrowScreen();
     void initActivities();

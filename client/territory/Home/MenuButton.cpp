@@ -28,7 +28,7 @@ std::string lastPart(const std::string& path) { return path.substr(path.rfind('.
 
 void MenuButton::onEnter() {
     if (!m_config) return;
-    initTouchEvent();
+    initTap();
     observe(MenuBtnStore::instance());
     if (m_config->guide_id > 0) observe(GuideManager::instance());
     if (!isAuditHidden()) addCustomListener();
@@ -91,7 +91,7 @@ void MenuButton::onGuideNextStep(int) {
     if (isGuided()) refresh();
 }
 
-void MenuButton::initTouchEvent() {
+void MenuButton::initTap() {
     if (m_config->opens.empty()) return;
     ViewUtil::makeDoor(button(), m_config->opens);
     TouchHandler door = *button().getTouch();

@@ -47,7 +47,7 @@ public:
     void onGuideNextStep(int entry) override;
 
 protected:
-    virtual void initTouchEvent();
+    virtual void initTap();
     virtual void addCustomListener() {}  // not called while a store's review hides the button
     virtual std::optional<bool> getDefaultVisible() const;
     // Despite its name, this function says whether the feature wants to show its button. Without a value,

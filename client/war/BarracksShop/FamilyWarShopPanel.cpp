@@ -22,7 +22,7 @@ const GameWarShopData& shop() { return legionWar().getGameWarShopData(); }
 
 // ---------------------------------------------------------------- an item
 
-void FamilyWarShopItemView::initTouchEvent() {
+void FamilyWarShopItemView::initNode() {
     need("unlock.buybutton").onTap([this] { requestBuy(); });
 }
 

@@ -18,7 +18,7 @@ public:
     void setModel(const WarShopSlot& slot);
 
 protected:
-    void initTouchEvent() override;
+    void initNode() override;
 
 private:
     void requestBuy() const;

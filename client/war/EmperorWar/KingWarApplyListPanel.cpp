@@ -22,7 +22,7 @@ public:
     }
 
 protected:
-    void initData() override {
+    void initNode() override {
         need("name").onTap([this] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", m_id}}); });
         need("accept").onTap([this] { accept(); });
         need("refuse").onTap([this] { EntrantManager::instance().onKingWarDisposeApplyRequest(m_id, false); });

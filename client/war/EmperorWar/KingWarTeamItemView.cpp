@@ -16,7 +16,7 @@ int64_t getApplyCd(const KingWarTeamModel& team) { return secondsUntil(team.getL
 
 const KingWarTeamModel* KingWarTeamItemView::getTeam() const { return emperorWar().getTeam(m_teamId); }
 
-void KingWarTeamItemView::initData() {
+void KingWarTeamItemView::initNode() {
     need("button").onTap([this] {
         if (getButtonState() != ButtonState::kRequest) g_scene->openDialog<KingWarTeamInfoPanel>({.teamId = m_teamId});
     });

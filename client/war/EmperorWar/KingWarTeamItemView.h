@@ -15,7 +15,7 @@ public:
     void onKingWarApplyTeamRequest(int64_t teamId) override;
 
 protected:
-    void initData() override;
+    void initNode() override;
     void refreshNode() override;
 
 private:

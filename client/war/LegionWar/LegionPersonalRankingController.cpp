@@ -41,7 +41,7 @@ public:
     void onGetLegionMapInfo() override { refreshNode(); }
 
 protected:
-    void initData() override {
+    void initNode() override {
         setName("");
         setAnchorPoint({0, 0});
         need("own").onTap([this] { showDetails(); });

@@ -22,7 +22,7 @@ public:
     void onLegionExitMapAfter() override { refreshNode(); }
 
 protected:
-    void initData() override {
+    void initNode() override {
         setName("");
         setAnchorPoint({0, 0});
         HelpTips::explainOnTap(need("help"), Serialize::text("LegionRanking_help"));

@@ -209,7 +209,7 @@ void LegionTroopsPanel::train(size_t index) const {
 // Shows the units in LegionDefenseNpcConfig. No other code uses this view.
 class LegionTroopsDefenseNode : public NodeView {
 protected:
-    void initData() override {
+    void initNode() override {
         constexpr Size kList{kUnitRoom.width * kUnitColumns, kUnitRoom.height * 2};
         setContentSize(kList);
         auto& list = add(std::make_shared<ScrollView>(kList));

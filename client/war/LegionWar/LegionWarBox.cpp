@@ -133,12 +133,10 @@ public:
     void onLegionBoxInfo() override { refreshNode(); }
 
 protected:
-    void initData() override {
+    void initNode() override {
         setName("");
         setAnchorPoint({0, 0});
         need("tip").onTap([] { g_scene->openDialog(kPanel); });
-    }
-    void initNode() override {
         setTimer(1, [this] { tick(); }, "refresh", Timer::kForever);
     }
 

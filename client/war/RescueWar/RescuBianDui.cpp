@@ -37,7 +37,7 @@ RescuBianDuiNode::RescuBianDuiNode() : LegionBianDuiNode({.map = GameMapType::kR
 
 static Node& placeOf(const Node& strip, int pos) { return strip.need("place" + std::to_string(pos)); }
 
-void RescuBianDuiNode::initNode() {
+void RescuBianDuiNode::addTeams() {
     for (int pos = 1; pos <= kMaxBianDuiCount; ++pos) placeOf(*this, pos).add(create<RescuBianDuiView>(pos));
 }
 

@@ -16,7 +16,7 @@ public:
     RescuBianDuiNode();
 
 protected:
-    void initNode() override;
+    void addTeams() override;
     void refreshNode() override;
 };
 

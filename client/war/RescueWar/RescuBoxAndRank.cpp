@@ -45,14 +45,14 @@ void RescuBoxAndRank::onEnter() {
 }
 
 void RescuBoxAndRank::initNode() {
-    Node& panel = ui().need("rank");
+    Node& panel = m_ui.need("rank");
     m_mine = &panel.need("mine").add(create<RescueRankRow>());
     m_mine->setAnchorPoint({0, 0.5f});
     m_mine->setPosition(0, panel.need("mine").getContentSize().height / 2);
     for (int tab = 1; tab <= 3; ++tab)
         m_tabs.addTabNode(static_cast<RescueBox>(tab + 3), panel.need("tep" + std::to_string(tab)));
     m_tabs.setOnCurrentTabChangedListener([this](RescueBox) {
-        ui().need<ScrollView>("rank.list").scrollToTop();
+        m_ui.need<ScrollView>("rank.list").scrollToTop();
         refreshNode();
     });
     m_tabs.selectTab(RescueBox::kForceKill);
@@ -61,7 +61,7 @@ void RescuBoxAndRank::initNode() {
     ViewUtil::slideOnTap(handle, panel, {-kAway, 0}, &handle.need("jiantou"));
     // On tablets, the ranking is closed at first.
     if (WorldUI::isNarrow()) handle.getTouch()->onEnded({});
-    ui().need("kills").onTap([] { g_scene->openDialog("RescueEmperor.RescuRewardPanel"); });
+    m_ui.need("kills").onTap([] { g_scene->openDialog("RescueEmperor.RescuRewardPanel"); });
     setTimer(1, [this] { refreshTimeTip(); }, "time", Timer::kForever);
 }
 
@@ -72,7 +72,7 @@ void RescuBoxAndRank::refreshNode() {
 }
 
 void RescuBoxAndRank::refreshBoxState() {
-    const Node& kills = ui().need("kills");
+    const Node& kills = m_ui.need("kills");
     const int score = boxes().getBoxRewardScore(), next = boxes().getMinBoxStarLv();
     kills.need<Chest>("box").setState(boxes().getIsCanReward() ? Chest::State::Ready
                                       : boxes().isAllTaken()   ? Chest::State::Taken
@@ -85,8 +85,8 @@ void RescuBoxAndRank::refreshBoxState() {
 
 void RescuBoxAndRank::refreshRankItem() {
     const std::vector<RescueRank>& ranks = boxes().getRankInfor(*m_tabs.getCurrentTabKey());
-    showRows<RescueRankRow>(ui().need("rank.list"), ranks);
-    ui().need("rank.empty").setVisible(ranks.empty());
+    showRows<RescueRankRow>(m_ui.need("rank.list"), ranks);
+    m_ui.need("rank.empty").setVisible(ranks.empty());
     const auto mine = std::ranges::find_if(ranks, &RescueRank::isMe);
     m_mine->setModel(mine == ranks.end() ? RescueRank{.isMe = true} : *mine);
 }
@@ -96,15 +96,15 @@ void RescuBoxAndRank::refreshTimeTip() {
     const auto& phases = RescueEmperorTimeConfig::rows();
     const auto phase = std::ranges::find_if(phases, [passed](const auto& row) { return row.end_time > passed; });
     const bool isRunning = passed > 0 && phase != phases.end();
-    ui().need("smallmap.timetips").setVisible(isRunning);
+    m_ui.need("smallmap.timetips").setVisible(isRunning);
     if (isRunning)
-        ui().need<Label>("smallmap.timetips.time")
+        m_ui.need<Label>("smallmap.timetips.time")
             .setString(phase->name + " " + formatTime("M:S", phase->end_time - passed));
 }
 
 void RescuBoxAndRank::onLegionMapStartFight() {
-    playEffect(ui(), "ZhengBaKaiZhan", ui().convertToNodeSpace(Application::instance().visibleCenter()),
-               {.action = "animation2"}, ui().getMaxLocalZOrder() + 1);
+    playEffect(m_ui, "ZhengBaKaiZhan", m_ui.convertToNodeSpace(Application::instance().visibleCenter()),
+               {.action = "animation2"}, m_ui.getMaxLocalZOrder() + 1);
     constexpr float kUntilSound = 1;
     setTimer(kUntilSound, [] { Audio::playEffect("Open_Fight.mp3"); });
 }

@@ -11,6 +11,7 @@ class RescueRankRow;
 // own, but fills nodes in the layout of RescueEmperorUI.
 class RescuBoxAndRank : public NodeView, public RescueBoxObserver, public WarMapObserver {
 public:
+    explicit RescuBoxAndRank(Node& ui) : m_ui(ui) {}
     void onEnter() override;
     void onGetBoxReward() override { refreshBoxState(); }
     void onGetRankInfor() override { refreshRankItem(); }
@@ -22,11 +23,11 @@ protected:
     void refreshNode() override;
 
 private:
-    Node& ui() const { return *getParent(); }
     void refreshBoxState();
     void refreshRankItem();
     void refreshTimeTip();
 
+    Node& m_ui;
     TabGroup<RescueBox> m_tabs;
     RescueRankRow* m_mine = nullptr;
 };

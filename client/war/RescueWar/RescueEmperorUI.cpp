@@ -19,7 +19,7 @@ void RescueEmperorUI::init() {
         need("chat_node").setContentSize({230, 50});
         need("chat_node").setPlacement({.left = 8, .bottom = 2});
     }
-    m_csNode->addChild(create<RescuBoxAndRank>());
+    m_csNode->addChild(create<RescuBoxAndRank>(*m_csNode));
 }
 
 std::shared_ptr<Node> RescueEmperorUI::createFormationList() const { return create<RescuBianDuiNode>(); }

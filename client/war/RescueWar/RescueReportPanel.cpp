@@ -39,7 +39,7 @@ public:
     }
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
         need("replay").onTap([this] { ReportManager::instance().onGetRescueDetailReportRequest(m_reportId); });
     }
 

@@ -62,7 +62,7 @@ public:
     }
 
 protected:
-    void initTouchEvent() override {
+    void initNode() override {
         need("look").onTap([this] { g_scene->openDialog<LegionLittleReportPanel>({.reports = m_city.reports}); });
     }
     void refreshNode() override {

@@ -8,7 +8,7 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 
-void LegionBianDuiNode::initNode() { addRows(warMap(m_args.map).getMaxBianDuiCount(), "LegionBianDuiView"); }
+void LegionBianDuiNode::addTeams() { addRows(warMap(m_args.map).getMaxBianDuiCount(), "LegionBianDuiView"); }
 
 void LegionBianDuiNode::addRows(int count, const std::string& view) {
     constexpr Size kRow{180, 50};
@@ -41,7 +41,8 @@ void LegionBianDuiNode::refreshNode() {
                                      std::to_string(map.getMaxBianDuiCount()));
 }
 
-void LegionBianDuiNode::initTouchEvent() {
+void LegionBianDuiNode::initNode() {
+    addTeams();
     constexpr float kStays = 30;
     Node& handle = need("zhanchu");
     ViewUtil::slideOnTap(handle, *this, {getContentSize().width - kStays, 0}, &handle.need("arrow"));

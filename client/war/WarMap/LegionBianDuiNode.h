@@ -19,7 +19,7 @@ public:
 protected:
     void initNode() override;
     void refreshNode() override;
-    void initTouchEvent() override;
+    virtual void addTeams();
     // Adds rows for the first `count` formations. `view` is the name of the registered view for a row, without "Map."
     // in front.
     void addRows(int count, const std::string& view);

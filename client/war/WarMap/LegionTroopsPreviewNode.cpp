@@ -34,7 +34,7 @@ public:
     using LegionBianDuiNode::LegionBianDuiNode;
 
 protected:
-    void initNode() override {
+    void addTeams() override {
         constexpr int kTroops = 3;
         addRows(kTroops, "LegionTroopPreviewListView");
     }

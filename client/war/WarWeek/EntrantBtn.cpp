@@ -63,7 +63,7 @@ void EntrantBtn::addCustomListener() {
     setTimer(1, [this] { tick(); }, "phase", Timer::kForever);
 }
 
-void EntrantBtn::initTouchEvent() {
+void EntrantBtn::initTap() {
     button().onTap([this] {
         if (!isPlaying() && m_panel.expired() && EntrantManager::hasFamilyEntrant()) open();
     });

@@ -25,7 +25,7 @@ public:
     explicit EntrantBtn(Args args) : m_args(args) {}
 
 protected:
-    void initTouchEvent() override;
+    void initTap() override;
     void addCustomListener() override;
     std::optional<bool> getDefaultVisible() const override { return m_state > KingWarBtnState::kNotStart; }
     std::optional<bool> getRedDotValue() const override;

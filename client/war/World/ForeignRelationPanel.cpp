@@ -76,7 +76,7 @@ void ForeignRelationPanel::refresh() {
 
 // ---------------------------------------------------------------- a row
 
-void ForeignView::initData() {
+void ForeignView::initNode() {
     for (const auto& row : kTies) need(row.button).onTap([this, tie = row.tie] { apply(tie); });
     need("getletter").onTap([this] { answer(); });
     need("icon").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_id}}); });

@@ -28,7 +28,7 @@ public:
     void setModel(const WorldRole& role);
 
 protected:
-    void initData() override;
+    void initNode() override;
 
 private:
     void refreshTies(const WorldRole& role);
