@@ -54,6 +54,10 @@ constexpr int keyOf(int64_t first, int room, int64_t second) {
     return fits ? static_cast<int>(first * room + second) : kNone;
 }
 
+// A row that a table may not have.
+template <class Row, class Key = int>
+using Found = const Row*;
+
 // Base class of the rows. find() returns null if no row has this id.
 template <class Row, class Key = int>
 class Table {
