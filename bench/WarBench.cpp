@@ -49,7 +49,7 @@ public:
     void onGetCityBattleReportRequest(int) override {}
 
 protected:
-    const WarCityRow* findCityRow(int id) const override { return LegionCityConfig::find(id); }
+    Found<WarCityRow> findCityRow(int id) const override { return LegionCityConfig::find(id); }
     void openMapScene() override {}
 
 private:

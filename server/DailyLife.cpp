@@ -151,7 +151,7 @@ private:
         }
     }
     bool fightStage(int stageId) {
-        const StageConfig* stage = StageConfig::find(stageId);
+        const auto stage = StageConfig::find(stageId);
         if (!stage || level() < stage->level_limit || attrOf(m_player, PlayerAttr::power) < stage->power_cost)
             return false;
         does<msg::msgc10702>(line(), 0);
@@ -203,7 +203,7 @@ private:
     // Opens boxes, and makes items from fragments. Fragments of heroes are used only for heroes whom he doesn't have.
     void unpack() {
         for (const msg::msgbagitem& item : bag()) {
-            const TargetConfig* recipe = TargetConfig::find(item.type_id());
+            const auto recipe = TargetConfig::find(item.type_id());
             const bool isWhole = recipe && !recipe->need.empty() && item.num() >= recipe->need[0].second;
             if (isWhole &&
                 std::ranges::count(heroesOf(m_player), recipe->target.at(0).first, &msg::msghero::type_id) == 0)
@@ -211,7 +211,7 @@ private:
                                      " use_num: " + std::to_string(recipe->need[0].second));
         }
         for (const msg::msgbagitem& item : bag()) {
-            const ItemConfig* row = ItemConfig::find(static_cast<int>(item.type_id()));
+            const auto row = ItemConfig::find(item.type_id());
             if (row && row->drop_id > 0) does<msg::msgc10603>(id(item.id()) + "num: " + std::to_string(item.num()));
         }
     }
@@ -230,7 +230,7 @@ private:
     // ten stars on, some fragments are left for the hero's first rune slot.
     bool canSparePieces(const msg::msghero& hero) {
         constexpr int kStars = 10, kForSlot = 10;
-        const auto* next = QualityStarConfig::of(hero.quality(), hero.starlv() + 1);
+        const auto next = QualityStarConfig::of(hero.quality(), hero.starlv() + 1);
         if (!next || next->debris_cost == 0) return true;
         const int type = static_cast<int>(hero.type_id());
         const int64_t lacks =
@@ -253,7 +253,7 @@ private:
             countOf(m_player, ItemId::kAnyPiece) / UniversalConfig::of(HeroConfig::find(type)->quality)->exchange_count;
         int64_t star = hero.starlv();
         for (;; ++star) {
-            const auto* next = QualityStarConfig::of(hero.quality(), star + 1);
+            const auto next = QualityStarConfig::of(hero.quality(), star + 1);
             if (!next || next->level_limit > level() || next->debris_cost > pieces) break;
             pieces -= next->debris_cost;
         }
@@ -321,7 +321,7 @@ private:
     }
     void trade() {
         for (const auto all = get<msg::msgs11519, msg::msgc11519>(); const auto& goods : all.queue_list()) {
-            if (const auto* row = TerrAltarShopConfig::find(goods.award_id()); row && row->price_type == 1)
+            if (const auto row = TerrAltarShopConfig::find(goods.award_id()); row && row->price_type == 1)
                 does<msg::msgc11520>("trench_id: " + std::to_string(goods.index()) +
                                      " prop_id: " + std::to_string(goods.award_id()));
         }
@@ -336,7 +336,7 @@ private:
         std::map<int, std::vector<std::pair<int64_t, int64_t>>> pieces;
         std::vector<int64_t> worn;
         for (const msg::msgbagitem& item : bag()) {
-            const EquipConfig* row = EquipConfig::find(static_cast<int>(item.type_id()));
+            const auto row = EquipConfig::find(item.type_id());
             if (row) pieces[row->type].emplace_back(-item.type_id(), item.id());
         }
         const std::vector<int64_t>& heroIds = best();

@@ -280,7 +280,7 @@ Lord lordOf(Peer& peer) {
 
 std::optional<Lord> findLord(int64_t id) {
     std::optional<Lord> found;
-    if (const Lord* lord = findComputerLord(id)) found = *lord;
+    if (const auto lord = findComputerLord(id)) found = *lord;
     asPlayer(id, [&found](Peer& peer) { found = lordOf(peer); });
     return found;
 }

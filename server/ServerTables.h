@@ -33,7 +33,7 @@ struct ArenaRankingConfig : Table<ArenaRankingConfig> {
 // his place: 0.2 at place 100 means place 80.
 struct ArenaSoltConfig : Table<ArenaSoltConfig> {
     static constexpr int kSolts = 3;
-    static const ArenaSoltConfig* of(int type, int solt) { return find((type - 1) * kSolts + solt); }
+    static Found<ArenaSoltConfig> of(int type, int solt) { return find((type - 1) * kSolts + solt); }
 
     int id = 0, solt_type = 0, solt = 0;
     double min_mun = 0, max_mun = 0;  // the largest and the smallest distance; 0: no opponent
@@ -59,7 +59,7 @@ struct CompetitionRoundConfig : Table<CompetitionRoundConfig> {
 
 // The attributes that an inscription for the lord's equipment can have, by the slot of the equipment.
 struct InscriptionAttributeConfig : Table<InscriptionAttributeConfig> {
-    static const InscriptionAttributeConfig* of(int pos, int index) { return find(keyOf(pos, 100, index)); }
+    static Found<InscriptionAttributeConfig> of(int pos, int index) { return find(keyOf(pos, 100, index)); }
 
     int id = 0, solt = 0, type = 0, weight = 0;
     std::vector<std::pair<int, int>> quality_weight;

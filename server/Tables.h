@@ -9,7 +9,7 @@
 
 // The tables that the client uses as well. Include this file and the header that declares the table's struct:
 //
-//   const ItemConfig* row = ItemConfig::find(id);   // null for an unknown id
+//   const auto row = ItemConfig::find(id);   // null for an unknown id
 //   for (const HeroConfig& row : HeroConfig::rows()) ...
 
 // Return a constant of data/tables/ArgConfig.json, rounded down or with its fraction. ArgConfig.h has functions for

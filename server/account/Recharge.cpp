@@ -35,7 +35,7 @@ std::multimap<int, Product::Deliver>& deliveries() {
 }
 
 void buy(Peer& peer, int productId) {
-    const ShopConfig* product = ShopConfig::find(productId);
+    const auto product = ShopConfig::find(productId);
     if (!product) refuse(kNoCommand);
     msg::msgs10200& record = peer.role().info;
     const int64_t diamonds = product->value > 0 ? product->value + RechargeBonus::getBonus(record, *product) : 0;

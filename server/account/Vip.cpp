@@ -92,7 +92,7 @@ const Rule claim([](Peer& peer, const msg::msgc11701& request, msg::msgs11701&) 
 
 const Rule gift([](Peer& peer, const msg::msgc10218& request, msg::msgs10218&) {
     auto& taken = *peer.role().info.mutable_bt_gift_list();
-    const BtVipGiftConfig* row = BtVipGiftConfig::find(request.id());
+    const auto row = BtVipGiftConfig::find(request.id());
     if (!row || std::ranges::count(taken, request.id()) > 0) refuse(kNoGift);
     refuseIf(spend(peer, {{Item::diamond, row->cost}}));
     giveItems(peer, row->reward);
@@ -118,7 +118,7 @@ double privilegeOf(Peer& peer, Privilege privilege) {
     eachRunning(peer, [&](int level, const Membership&) {
         best = std::max(best, VipConfig::find(level)->getValue(privilege));
     });
-    const auto* title = NobilityTitleConfig::find(titleOf(peer));
+    const auto title = NobilityTitleConfig::find(titleOf(peer));
     return title && privilege == Privilege::kBuildTime ? best + title->privilege1 : best;
 }
 
@@ -130,7 +130,7 @@ const VipConfig& cardOf(Peer& peer) {
 
 void addMembership(Peer& peer, int level) {
     constexpr int64_t kLength = int64_t{30} * 86400;
-    const VipConfig* row = VipConfig::find(level);
+    const auto row = VipConfig::find(level);
     if (!row || level < 1) return;
     Membership& card = peer.role().state<Memberships>().cards[level];
     // Collects the unclaimed rewards before those of the new card replace them. They are sent by mail.

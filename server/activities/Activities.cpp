@@ -83,7 +83,7 @@ const Rule windows([](Peer& peer, const msg::msgc12009&, msg::msgs12009& reply) 
 ItemCounts takeReward(Peer& peer, const Activity::Info& info, int row) {
     const int id = info.id;
     runOf(peer, id);
-    const OpenTaskConfig* task = info.tasks ? OpenTaskConfig::find(row) : nullptr;
+    const auto task = info.tasks ? OpenTaskConfig::find(row) : nullptr;
     if (task && task->activity_id == id) {
         // With Tasks::Today, a task that opens on a certain day can only be claimed on that day.
         const int day = std::max(activityDay(peer, id), 1);
@@ -246,7 +246,7 @@ int64_t grownSoFar(Peer& peer, int activityId, int64_t atItsEnd) {
 }
 
 std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId) {
-    const ActivityCalendarConfig* row = ActivityCalendarConfig::find(activityId);
+    const auto row = ActivityCalendarConfig::find(activityId);
     if (!row || attrOf(peer, PlayerAttr::level) < ActivityTypeConfig::find(activityId)->open_level) return std::nullopt;
     const auto turn = fromServerDay(row->first_day, row->days, row->every).at(now());
     return turn ? std::optional(ActivityWindow{turn->begin, turn->end}) : std::nullopt;

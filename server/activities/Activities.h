@@ -151,7 +151,7 @@ std::vector<int> idsOf() {
 template <class Row>
 Activity::Rewards rewardsOf(std::function<bool(Peer&, const Row&)> isReached) {
     const auto take = [isReached = std::move(isReached)](Peer& peer, int activityId, int id) {
-        const Row* row = Row::find(id);
+        const auto row = Row::find(id);
         bool isIts = row != nullptr;
         if constexpr (requires { row->activity_id; })
             isIts = row && (row->activity_id == 0 || row->activity_id == activityId);
@@ -167,7 +167,7 @@ ItemCounts costOf(const Row& row) {
     if constexpr (requires { row.cost; }) {
         return row.cost;
     } else {
-        const TargetConfig* target = TargetConfig::find(row.exchange_id);
+        const auto target = TargetConfig::find(row.exchange_id);
         return target ? ItemCounts(target->need) : ItemCounts();
     }
 }
@@ -188,11 +188,11 @@ std::vector<int> dearestFirst() {
 template <class Row>
 std::function<ItemCounts(Peer&, int, int)> exchangesOf(std::function<bool(Peer&, const Row&)> isOpen) {
     return [isOpen = std::move(isOpen)](Peer& peer, int activityId, int id) {
-        const Row* row = Row::find(id);
+        const auto row = Row::find(id);
         if (!row || (row->activity_id != 0 && row->activity_id != activityId) || !isOpen(peer, *row) ||
             exchangedOf(peer, activityId)[id] >= row->exchange_times)
             refuse(kNotEarned);
-        const TargetConfig* target = TargetConfig::find(row->exchange_id);
+        const auto target = TargetConfig::find(row->exchange_id);
         if (row->exchange_id != 0 && !target) refuse(kNotEarned);
         refuseIf(spend(peer, costOf(*row)));
         ++exchangedOf(peer, activityId)[id];

@@ -42,7 +42,7 @@ const Rule signState([](Peer& peer, const msg::msgc12025&, msg::msgs12025& reply
 const Rule sign([](Peer& peer, const msg::msgc12026&, msg::msgs12026&) {
     auto& days = claimedRowsOf(peer, kSignInDaily);
     const int today = static_cast<int>(days.size()) + 1;
-    const DaySignConfig* row = DaySignConfig::find(today);
+    const auto row = DaySignConfig::find(today);
     if (!row || !isRunning(peer, kSignInDaily) || std::exchange(peer.role().today<SignedToday>().isDone, true))
         refuse(kNotEarned);
     days.insert(today);
@@ -65,7 +65,7 @@ int64_t targetOf(Peer& peer) {
 // There is only one reward per day, so the row in the request doesn't matter.
 ItemCounts takeSingle(Peer& peer, int activityId, int) {
     const int day = activityDay(peer, activityId);
-    const LimitRechargeConfig* row = LimitRechargeConfig::of(day, paidBefore(peer));
+    const auto row = LimitRechargeConfig::of(day, paidBefore(peer));
     if (!row || largestPaymentToday(peer) < targetOf(peer) || !claimedRowsOf(peer, activityId).insert(day).second)
         refuse(kNotEarned);
     return row->reward;

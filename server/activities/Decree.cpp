@@ -188,7 +188,7 @@ const Rule refresh([](Peer& peer, const msg::msgc11913&, msg::msgs11913& reply) 
 
 ItemCounts takeLevel(Peer& peer, int, int id) {
     Decree& pass = passOf(peer);
-    const DecreeRewardConfig* row = DecreeRewardConfig::find(id);
+    const auto row = DecreeRewardConfig::find(id);
     if (!row || row->points > pointsOf(peer) || (row->track == kBought && !pass.hasBought) ||
         !pass.rewards.insert(id).second)
         refuse(kNotEarned);

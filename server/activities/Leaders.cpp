@@ -42,7 +42,7 @@ const RoleRule count(nullptr, [](Peer& peer) {
 int64_t orangeHeroesOf(Peer& peer) {
     constexpr int kOrange = 5;
     return std::ranges::count_if(heroesOf(peer), [](const msg::msghero& hero) {
-        const HeroConfig* hired = HeroConfig::find(hero.type_id());
+        const auto hired = HeroConfig::find(hero.type_id());
         return hired && hired->quality >= kOrange;
     });
 }

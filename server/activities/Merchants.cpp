@@ -59,7 +59,7 @@ Shop& shopOf(Peer& peer, int activityId, size_t places) {
 template <class Table>
 std::pair<int, int64_t> buy(Peer& peer, Shop& shop, int place, int money) {
     auto* slot = findIn(shop.slots, place, &msg::msgactivityshop::grid_id);
-    const ActivityGoods* row = slot ? Table::find(static_cast<int>(slot->config_id())) : nullptr;
+    const auto row = slot ? Table::find(slot->config_id()) : nullptr;
     if (!row || attrOf(peer, PlayerAttr::level) < row->min_lv) refuse(kNotEarned);
     const int bought = static_cast<int>(slot->cur_buy_times());
     if (row->num > 0 && bought >= row->num) refuse(kSoldOut);
@@ -181,7 +181,7 @@ const Rule books([](Peer& peer, const msg::msgc12033& request, msg::msgs12033& r
 });
 
 const Rule buyBook([](Peer& peer, const msg::msgc12034& request) {
-    const BudoShopConfig* row = BudoShopConfig::find(request.config_id());
+    const auto row = BudoShopConfig::find(request.config_id());
     checkBooks(peer, request.activity_id());
     if (!row) refuse(kNotEarned);
     const BudoShopConfig::Step step = stepNow(*row);

@@ -41,7 +41,7 @@ int pointsOf(Peer& peer, AchieveType type) {
 
 bool canBeDone(Peer& peer, const MissionRow& mission) {
     const auto progressType = mission.progress_type;
-    const PlanShopConfig* plan = progressType == ProgressType::kPlanUsed ? PlanShopConfig::find(mission.key1) : nullptr;
+    const auto plan = progressType == ProgressType::kPlanUsed ? PlanShopConfig::find(mission.key1) : nullptr;
     return peer.role().info.level() >= openLevelOf(progressType) &&
            (!plan || titleOf(peer) >= plan->unlock_nobilitytitle);
 }
@@ -223,7 +223,7 @@ const MissionLine prestige({.type = kWeiWang,
 const Rule prestigeBox([](Peer& peer, const msg::msgc11910& request, msg::msgs11910& reply) {
     const std::vector<int> offered = ofLastWar<LegionWarMissionBoxConfig>();
     const bool isOffered = std::ranges::count(offered, request.box_id()) > 0;
-    const auto* box = isOffered ? LegionWarMissionBoxConfig::find(request.box_id()) : nullptr;
+    const auto box = isOffered ? LegionWarMissionBoxConfig::find(request.box_id()) : nullptr;
     const int points = pointsOf(peer, kWeiWang);
     openBox(peer, box, points, thisWeek<Boxes<kPrestigeBox>>(peer).taken);
     describe(box->reward, *reply.mutable_reward_list());
@@ -295,7 +295,7 @@ const MissionLine weekly({.type = kWeekly,
 const Rule vitalityBox([](Peer& peer, const msg::msgc11906& request, msg::msgs11906&) {
     constexpr int kOfDay = 1;
     const bool isOfDay = request.type() == kOfDay;
-    const BoxRow* box = DayMissionBoxConfig::find(request.box_id());
+    Found<BoxRow> box = DayMissionBoxConfig::find(request.box_id());
     if (!isOfDay) box = WeekMissionBoxConfig::find(request.box_id());
     const int points = isOfDay ? pointsOf(peer, kWeekly) : thisWeek<Vitality>(peer).points;
     auto& taken = isOfDay ? peer.role().today<Boxes<kDayBox>>().taken : thisWeek<Boxes<kWeekBox>>(peer).taken;
@@ -357,7 +357,7 @@ const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& rep
 });
 
 const Rule legionBox([](Peer& peer, const msg::msgc12129& request, msg::msgs12129&) {
-    const auto* box = LegionTaskBoxConfig::find(request.box_id());
+    const auto box = LegionTaskBoxConfig::find(request.box_id());
     const bool isOwn = request.type() == 1;
     const int points = isOwn ? pointsOf(peer, kFamilyActive) : legionVitality(peer);
     if (!box || box->type != request.type()) refuse(kNotEarned);

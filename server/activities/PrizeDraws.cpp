@@ -37,7 +37,7 @@ int64_t keysEarned(Peer& peer, const DrawInfoConfig& info) {
 }
 const RoleRule keys(nullptr, [](Peer& peer) {
     for (const DrawInfoConfig& info : DrawInfoConfig::rows()) {
-        const ActivityTimeConfig* time = ActivityTimeConfig::find(info.activityId);
+        const auto time = ActivityTimeConfig::find(info.activityId);
         const bool isOpen = time && attrOf(peer, PlayerAttr::level) >= time->level_min;
         if (info.useResource || !isOpen || !isRunning(peer, info.activityId)) continue;
         const int64_t earned = std::min<int64_t>(info.keyItemNumLimit, keysEarned(peer, info));

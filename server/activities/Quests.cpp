@@ -295,7 +295,7 @@ const Rule finish([](Peer& peer, const msg::msgc10502& request, msg::msgs10502&)
         one->set_state(kDone);
     };
     if (request.type() == kCrusadeType) {
-        const CrusadeConfig* row = CrusadeConfig::find(request.id());
+        const auto row = CrusadeConfig::find(request.id());
         return end(findIn(crusadesOf(peer).offer, request.id()), row ? row->acceleratemoney : 0);
     }
     auto* quest = findIn(questsOf(peer).offer, request.id());

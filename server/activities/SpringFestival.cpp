@@ -27,7 +27,7 @@ int claimsLeft(Peer& peer, const SpringFestivalBoxConfig& box) {
 }
 
 ItemCounts openBox(Peer& peer, int, int id) {
-    const SpringFestivalBoxConfig* box = SpringFestivalBoxConfig::find(id);
+    const auto box = SpringFestivalBoxConfig::find(id);
     if (!box || claimsLeft(peer, *box) <= 0) refuse(kNotEarned);
     ++exchangedOf(peer, kBoxes)[id];
     return box->reward;
@@ -46,7 +46,7 @@ const Rule boxState([](Peer& peer, const msg::msgc12041&, msg::msgs12041& reply)
     }
 });
 const Rule unlock([](Peer& peer, const msg::msgc12042& request, msg::msgs12042&) {
-    const SpringFestivalBoxConfig* box = SpringFestivalBoxConfig::find(request.reward_id());
+    const auto box = SpringFestivalBoxConfig::find(request.reward_id());
     if (!box || box->ulock.at(0) != kPrice || isUnlocked(peer, *box) || !isRunning(peer, kBoxes)) refuse(kNotEarned);
     refuseIf(spend(peer, {{Item::diamond, box->ulock.at(1)}}));
     claimedRowsOf(peer, kBoxes).insert(box->id);

@@ -96,7 +96,7 @@ ItemCounts drawPrizes(Peer& peer, int activityId, int pool, int draws, Reply& re
 }
 
 void checkDraws(Peer& peer, int activityId, int draws) {
-    const ActivityTimeConfig* times = ActivityTimeConfig::find(activityId);
+    const auto times = ActivityTimeConfig::find(activityId);
     const bool isOpen = isRunning(peer, activityId) && attrOf(peer, PlayerAttr::level) >= times->level_min;
     if (!isOpen || (draws != 1 && draws != 10)) refuse(kNotEarned);
 }

@@ -91,10 +91,10 @@ class Troops {
 public:
     Troops(const FightHero& hero, bool isDefender, int64_t owner)
         : card(hero), isEnemy(isDefender), ownerId(owner), values(hero.worth()) {
-        const HeroConfig* row = HeroConfig::find(hero.heroId);
+        const auto row = HeroConfig::find(hero.heroId);
         skills.push_back(hero.skill > 0 ? hero.skill : row->skill_id);
         for (const int id : hero.skills) {
-            const SkillConfig* skill = SkillConfig::find(id);
+            const auto skill = SkillConfig::find(id);
             if (!skill) continue;
             if (skill->skill_type != SkillConfig::Type::kPassive) skills.push_back(id);
             for (const auto& [attrId, amount] : skill->attribute) values.addAttr(attrId, amount);
@@ -383,7 +383,7 @@ private:
                 putBuff(addEffect(action, idOf(EffectType::kAddBuff)), *troops, buff);
             }
             for (const int id : troops->card.skills) {
-                const SkillConfig* skill = SkillConfig::find(id);
+                const auto skill = SkillConfig::find(id);
                 if (!skill || skill->skill_type != SkillConfig::Type::kPassive || skill->buffId.empty()) continue;
                 auto& action = addAction(*troops, id);
                 for (const int buff : skill->buffId)
@@ -407,7 +407,7 @@ private:
         if (!troops.isAlive()) return;
         const double spring = troops.shareOf(Charm::kSpring);
         if (spring > 0 && troops.hp < troops.max) recover(troops, spring);
-        const SkillConfig* skill = SkillConfig::find(troops.skills.front());
+        const auto skill = SkillConfig::find(troops.skills.front());
         const bool wantsSkill = skill && troops.anger >= skill->anger_cost;
         if (isStunned || (isSilenced && wantsSkill)) {
             addAction(troops, wantsSkill ? troops.skills.front() : 1, 0,
@@ -586,7 +586,7 @@ void FightHero::add(const AttributeMap& given) { HeroWorth::add(values, given, l
 
 AttributeHelper FightHero::worth() const {
     if (values.getStored(kMaxHp) > 0) return values;
-    if (const HeroConfig* row = HeroConfig::find(heroId)) {
+    if (const auto row = HeroConfig::find(heroId)) {
         constexpr int kMaxStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
         return HeroWorth::valuesOf(*row, level, quality > 0 ? quality : row->quality, std::clamp(star, 0, kMaxStars));
     }
@@ -629,7 +629,7 @@ msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const
 }
 
 int64_t FightHero::power() const {
-    const HeroConfig* row = HeroConfig::find(heroId);
+    const auto row = HeroConfig::find(heroId);
     const AttributeHelper known = worth();
     const double sum = fightPowerOf([&](int id) { return known.getAttr(id); }, row ? row->fight_coefficient : 1);
     return std::llround(std::floor(sum * (1 + HeroWorth::ofSkills(skills, level).power)));

@@ -75,7 +75,7 @@ void addEquipment(Peer& peer, const msg::msghero& card, FightHero& hero) {
 void addDeputies(Peer& peer, const msg::msghero& card, const HeroConfig& row, FightHero& hero) {
     for (const int64_t uid : card.deputy_id()) {
         const msg::msghero* deputy = findHero(peer, uid);
-        const HeroConfig* other = deputy ? HeroConfig::find(static_cast<int>(deputy->type_id())) : nullptr;
+        const auto other = deputy ? HeroConfig::find(deputy->type_id()) : nullptr;
         if (!other) continue;
         const double factor =
             HeroWorth::growFactorOf(static_cast<int>(deputy->quality()), static_cast<int>(deputy->starlv()));
@@ -94,12 +94,11 @@ void addTroops(const msg::msghero& card, FightHero& hero) {
         hero.forceLv = std::max(troop.level(), 1);
         points = fourOf(troop.point_list());
         const int country = HeroConfig::find(hero.heroId)->country;
-        if (const auto* row = ArmAwakePromoteConfig::of(country, hero.forceType, troop.awake_level()))
+        if (const auto row = ArmAwakePromoteConfig::of(country, hero.forceType, troop.awake_level()))
             hero.add({row->num.begin(), row->num.end()});
     }
-    if (const ArmConfig* troop = ArmConfig::of(hero.forceType, hero.forceLv))
-        hero.add(HeroWorth::ofTroop(*troop, points));
-    if (const ArmDetailsConfig* arm = armOf(card)) hero.arm = arm->arm_skill_effect;
+    if (const auto troop = ArmConfig::of(hero.forceType, hero.forceLv)) hero.add(HeroWorth::ofTroop(*troop, points));
+    if (const auto arm = armOf(card)) hero.arm = arm->arm_skill_effect;
 }
 
 void addSkills(Peer& peer, const msg::msghero& card, FightHero& hero) {
@@ -108,7 +107,7 @@ void addSkills(Peer& peer, const msg::msghero& card, FightHero& hero) {
         const msg::msgbagitem* rune = findItem(peer, uid);
         if (!rune) continue;
         for (const int64_t id : rune->msgrunestone_info().atr_id_list()) {
-            if (const auto* row = AttributeLibraryConfig::find(static_cast<int>(id))) hero.add({row->attribute});
+            if (const auto row = AttributeLibraryConfig::find(static_cast<int>(id))) hero.add({row->attribute});
         }
         const auto& skills = rune->msgrunestone_info().skill_list();
         hero.skills.insert(hero.skills.end(), skills.begin(), skills.end());
@@ -122,8 +121,8 @@ void addBonds(std::vector<FightHero>& heroes) {
     for (FightHero& hero : heroes) {
         const AttributeHelper alone = hero.values;
         for (const int id : HeroConfig::find(hero.heroId)->fetter) {
-            const FetterConfig* bond = FetterConfig::find(id);
-            const RedFetterConfig* others = bond ? nullptr : RedFetterConfig::find(id);
+            const auto bond = FetterConfig::find(id);
+            const auto others = bond ? nullptr : RedFetterConfig::find(id);
             if (bond && std::ranges::all_of(bond->heros, isThere))
                 hero.add({{bond->attr_id, HeroWorth::ofBond(*bond, alone)}});
             const auto counts = [others](const FightHero& one) {

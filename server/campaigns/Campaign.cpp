@@ -165,7 +165,7 @@ void pay(Peer& peer, const StageRow& stage) {
 
 template <class Set>
 void challenge(Peer& peer, int stageId, auto& reply) {
-    const auto* stage = Set::Stage::find(stageId);
+    const auto stage = Set::Stage::find(stageId);
     refuseIf(refusal<Set>(peer, stage));
     Campaign& state = stateOf(peer);
     const int key = Set::kStageKey + stageId;
@@ -197,7 +197,7 @@ const Rule skipping([](Peer&, const msg::msgc10704&, msg::msgs10704&) {});  // e
 template <class Set>
 void sweep(Peer& peer, int stageId, auto& reply) {
     constexpr int kMax = 10, kAllStars = 3;
-    const auto* stage = Set::Stage::find(stageId);
+    const auto stage = Set::Stage::find(stageId);
     refuseIf(refusal<Set>(peer, stage));
     if (starsOf<Set>(peer, stageId) < kAllStars) refuse(kNotReached);
     ItemCounts all;
@@ -239,7 +239,7 @@ const Rule eliteReset([](Peer& peer, const msg::msgc10711& request, msg::msgs107
 
 template <class Set, class Reply>
 void openBox(Peer& peer, int chapterId, int level) {
-    const auto* chapter = Set::Chapter::find(chapterId);
+    const auto chapter = Set::Chapter::find(chapterId);
     if (!chapter || level < 1 || level > 3) refuse(kNotReached);
     int stars = 0;
     for (const auto& stage : Set::Stage::rows()) {
@@ -266,7 +266,7 @@ const Rule eliteBox([](Peer& peer, const msg::msgc10709& request) {
 
 // The player visits a random hero of a chapter whom he hasn't visited yet.
 const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& reply) {
-    const StageChapterConfig* chapter = StageChapterConfig::find(request.copy_id());
+    const auto chapter = StageChapterConfig::find(request.copy_id());
     if (!chapter || chapter->diamond_cost.empty()) refuse(kNotOpen);
     Campaign& state = stateOf(peer);
     for (const StageConfig& stage : StageConfig::rows()) {
@@ -303,7 +303,7 @@ const Command stages("stages", [](Peer& peer, int last, int stars, int boxes) {
     const bool isElite = last > Elite::kStageKey;
     const int first = isElite ? Elite::kStageKey : Normal::kStageKey;
     for (int id = 1; first + id <= last; ++id) {
-        const StageConfig* stage = StageConfig::find(id);
+        const auto stage = StageConfig::find(id);
         if (!stage) break;
         stateOf(peer).stars[first + id] = stars;
         const int chapter = (isElite ? Elite::kChapterKey : Normal::kChapterKey) + stage->chapter_id;

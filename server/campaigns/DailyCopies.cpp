@@ -43,7 +43,7 @@ int leftOf(Peer& peer, int copy) {
 }
 
 const StageDifficultyConfig& openStage(Peer& peer, int id) {
-    const auto* row = StageDifficultyConfig::find(id);
+    const auto row = StageDifficultyConfig::find(id);
     if (!row || attrOf(peer, PlayerAttr::level) < row->level_limit) refuse(kNotOpen);
     const bool isFirst = !StageDifficultyConfig::find(id - 1);
     if (!isFirst && valueIn(copiesOf(peer).best, id - 1) < StageDifficultyConfig::kPassed) refuse(kNotOpen);
@@ -170,7 +170,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12902& request) {
 
 const Rule purchase([](Peer& peer, const msg::msgc12905& request, msg::msgs12905& reply) {
     if (!findIn(StageDifficultyConfig::rows(), request.copy_type(), &StageDifficultyConfig::type)) refuse(kNotOpen);
-    const auto* row = TeamCampaignConfig::find(request.copy_type());
+    const auto row = TeamCampaignConfig::find(request.copy_type());
     int& bought = todayOf(peer).bought[row->id];
     if (bought >= std::ssize(row->change_cost)) refuse(kNoTries);
     refuseIf(spend(peer, {{Item::diamond, row->change_cost[static_cast<size_t>(bought)]}}));

@@ -151,7 +151,7 @@ RoomRewards rewardsFor(Peer& peer, const Room& room) {
 const RoomWar campaigns(TeamType::kWarTeam, 0,
                         {.refusal =
                              [](Peer& peer, const Room& room) {
-                                 const auto* row = TeamCampaignConfig::find(room.copyId);
+                                 const auto row = TeamCampaignConfig::find(room.copyId);
                                  const bool isReached =
                                      row && room.copyLevel >= 1 && room.copyLevel <= levelOf(peer, row->id);
                                  return isReached && isForRooms(*row) && isOpen(peer, *row) ? 0 : RoomError::kNotOpen;

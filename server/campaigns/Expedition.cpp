@@ -391,7 +391,7 @@ bool meets(const msg::msghero& hero, ExpCondType type, int value) {
         case ExpCondType::kLevel: return hero.level() >= value;
         case ExpCondType::kStar: return hero.starlv() / kPhases >= value;
         case ExpCondType::kQuality: return hero.quality() >= value;
-        case ExpCondType::kCountry: return HeroConfig::find(static_cast<int>(hero.type_id()))->country == value;
+        case ExpCondType::kCountry: return HeroConfig::find(hero.type_id())->country == value;
         case ExpCondType::kId: return hero.type_id() == value;
     }
     return true;

@@ -222,13 +222,13 @@ void asHolder(Peer& peer, const Seat& seat, const std::function<void(Peer&)>& wo
         asPlayer(seat.holder, work);
 }
 FightSide defenceOf(Peer& peer, const Seat& seat) {
-    if (const Lord* lord = findComputerLord(seat.holder)) return withStars(armiesOf(*lord).front());
+    if (const auto lord = findComputerLord(seat.holder)) return withStars(armiesOf(*lord).front());
     FightSide side;
     asHolder(peer, seat, [&](Peer& player) { side = sideOf(player, seat.cards); });
     return side;
 }
 Lord holderOf(Peer& peer, const Seat& seat) {
-    if (const Lord* known = findComputerLord(seat.holder)) return *known;
+    if (const auto known = findComputerLord(seat.holder)) return *known;
     Lord lord;
     asHolder(peer, seat, [&](Peer& player) {
         lord = lordOf(player);
@@ -352,7 +352,7 @@ msg::msgtowermasterlog takeSeat(int id, const Lord& lord, const Cards& cards = {
 
 const Rule contest([](Peer& peer, const msg::msgc13801& request, msg::msgs13801& reply) {
     constexpr int kRest = 600, kTaken = 1, kFailed = 2;
-    const auto* row = TowerMasterConfig::find(request.level());
+    const auto row = TowerMasterConfig::find(request.level());
     const Seat* seat = row ? findIn(allSeats(), request.level()) : nullptr;
     if (!seat || floorOf(riverOf(peer)) <= row->pass || seat->holder == peer.role().id) refuse(kNotPassed);
     if (restOf(peer) > 0) refuse(kResting);
@@ -400,7 +400,7 @@ const Rule hurry([](Peer& peer, const msg::msgc13803&, msg::msgs13803& reply) {
 void contestAtNight(const TowerMasterConfig& row) {
     constexpr int kNights = 3;
     const Seat& seat = allSeats()[row.id];
-    const Lord* holder = findComputerLord(seat.holder);
+    const auto holder = findComputerLord(seat.holder);
     const int64_t power = std::max(powerToReach(row), holder ? holder->power + 1 : 0);
     const std::vector<const Lord*> weakest = climbers();
     const auto found = std::ranges::find_if(weakest, [&](const Lord* lord) {
@@ -436,7 +436,7 @@ const WorldRule daily(newDay, [] {
 
 // "tower 7" sets the number of passed floors. "tower 7 1" also makes the box of floor 7 available.
 const Command climb("tower", [](Peer& peer, int floors, int box) {
-    const auto* floor = TierRewardConfig::find(floors);
+    const auto floor = TierRewardConfig::find(floors);
     if (floors < 0 || (floors > 0 && !floor)) refuse(kNoCommand);
     River& river = riverOf(peer);
     river.won = floors;

@@ -221,7 +221,7 @@ Room& join(Peer& peer, TeamType type, int64_t id, const std::function<Room(const
         });
         return *room;
     }
-    const Lord* owner = findComputerLord(id % kGoal);
+    const auto owner = findComputerLord(id % kGoal);
     if (!owner) refuse(kFull);
     return enterNew(peer, roomOfOwner(*owner));
 }
@@ -261,7 +261,7 @@ Outcome fightOf(const Room& room) {
     Outcome outcome;
     for (const Room::Seat& seat : room.seats) {
         FightSide own;
-        if (const Lord* lord = findComputerLord(seat.lord.id)) own = sideOf(*lord);
+        if (const auto lord = findComputerLord(seat.lord.id)) own = sideOf(*lord);
         asPlayer(seat.lord.id, [&](Peer& player) { own = sideIn(player, room.type); });
         if (own.heroes.empty()) continue;
         if (outcome.isWin) {
@@ -427,7 +427,7 @@ constexpr int kFirstLevel = 18;  // lord level at which the first campaign opens
 void invite(Peer& peer, Room& room, int64_t roleId) {
     constexpr int kCantCome = 11202;
     if (isFull(room)) refuse(kFull);
-    if (const Lord* lord = findComputerLord(roleId)) return expect(peer, room, *lord);
+    if (const auto lord = findComputerLord(roleId)) return expect(peer, room, *lord);
     bool canCome = isOnline(roleId) && !hasBlocked(roleId, peer.role().id);
     asPlayer(roleId, [&](Peer& other) {
         canCome = canCome && !hasTeammates(ownRoom(other, room.type)) && warOf(room).refusal(other, room) == 0;

@@ -98,7 +98,7 @@ const Rule saving([](Peer& peer, const msg::msgc12602& request, msg::msgs12602&)
 });
 
 const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs12601& reply) {
-    const ChallengeStageStageConfig* stage = ChallengeStageStageConfig::find(request.stage_id());
+    const auto stage = ChallengeStageStageConfig::find(request.stage_id());
     StoriesToday& today = todayOf(peer);
     if (!stage || (request.stage_id() > 1 && starsOf(peer, request.stage_id() - 1) < kAllStars) ||
         attrOf(peer, PlayerAttr::level) < ChallengeStageChapterConfig::find(stage->chapter_id)->level_limit)
@@ -155,7 +155,7 @@ const Rule starBox([](Peer& peer, const msg::msgc12603& request, msg::msgs12603&
     Stories& stories = stateOf(peer);
     ItemCounts items;
     if (request.op_type() == 1) {
-        const auto* chapter = ChallengeStageChapterConfig::find(request.chapter_id());
+        const auto chapter = ChallengeStageChapterConfig::find(request.chapter_id());
         const auto box = static_cast<size_t>(request.index() - 1);
         if (!chapter || box >= chapter->drop_id.size() ||
             sumOfStars(peer, request.chapter_id()) < chapter->reward_starlv[box] ||
@@ -163,7 +163,7 @@ const Rule starBox([](Peer& peer, const msg::msgc12603& request, msg::msgs12603&
             refuse(kNotReached);
         items = poolOf(chapter->drop_id[box]);
     } else {
-        const auto* row = ChallengeStageStarsConfig::find(request.index());
+        const auto row = ChallengeStageStarsConfig::find(request.index());
         if (!row || sumOfStars(peer) < row->reward_starlv || !stories.starBoxes.insert(request.index()).second)
             refuse(kNotReached);
         items = row->reward;

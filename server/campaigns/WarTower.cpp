@@ -156,7 +156,7 @@ const WeekRanking ranking({.name = "登塔榜",
                            .ofLord = floorOf,
                            .ofPlayer = [](Peer& peer) -> int64_t { return weekOf(peer).floor; },
                            .reward = [](int place) -> ItemCounts {
-                               const auto* row = TowerPassRewardConfig::find(place);
+                               const auto row = TowerPassRewardConfig::find(place);
                                return row ? ItemCounts(row->gift) : ItemCounts();
                            },
                            .beginAnew =

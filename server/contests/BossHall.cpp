@@ -159,7 +159,7 @@ const Rule buyOrders([](Peer& peer, const msg::msgc12413& request, msg::msgs1241
 
 const Rule openBox([](Peer& peer, const msg::msgc12414& request, msg::msgs12414& reply) {
     constexpr int kNotReached = 10712, kTaken = 10218;
-    const auto* row = WholeNationBossBoxConfig::find(request.id());
+    const auto row = WholeNationBossBoxConfig::find(request.id());
     BossLord& lord = lordIn(peer);
     if (!row || lord.all < row->times) refuse(kNotReached);
     if (std::ranges::count(lord.boxes, row->id) > 0) refuse(kTaken);
@@ -172,7 +172,7 @@ const Rule openBox([](Peer& peer, const msg::msgc12414& request, msg::msgs12414&
 
 const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msgs12410& reply) {
     constexpr int kFoes = 7000, kRounds = 6;
-    const auto* row = WholeNationBossConfig::find(request.id());
+    const auto row = WholeNationBossConfig::find(request.id());
     if (!row || attrOf(peer, PlayerAttr::level) < row->level) refuse(LadderError::kNotOpen);
     check(peer, request.card_list());
     NationBoss& boss = bossOf(*row);
@@ -197,10 +197,10 @@ const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msg
 });
 
 const Rule ranking([](Peer&, const msg::msgc12411& request, msg::msgs12411& reply) {
-    const auto* row = WholeNationBossConfig::find(request.id());
+    const auto row = WholeNationBossConfig::find(request.id());
     if (!row) refuse(LadderError::kNotOpen);
     for (const auto& [roleId, damage] : bossOf(*row).damage) {
-        const Lord* lord = findComputerLord(roleId);
+        const auto lord = findComputerLord(roleId);
         const auto role = findRole(roleId);
         if (!lord && !role) continue;
         auto& entry = *reply.add_rankinfo();
@@ -327,7 +327,7 @@ const Rule list([](Peer& peer, const msg::msgc12408&, msg::msgs12408& reply) { r
 
 const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::msgs12412& reply) {
     constexpr int kFoes = 7100;
-    const auto* row = ExclusiveBossConfig::find(request.id());
+    const auto row = ExclusiveBossConfig::find(request.id());
     if (!row || buildingLevel(peer, TerrBuildType::kGuanfu) < row->level) refuse(LadderError::kNotOpen);
     check(peer, request.card_list());
     OwnedBoss& boss = bossOf(*row);

@@ -163,7 +163,7 @@ int Ladder::placeOf(int64_t roleId) const {
 
 Rival Ladder::at(int place) const {
     const int64_t holder = valueIn(holders(), place);
-    if (const Lord* lord = findComputerLord(holder)) return lordAt(place, *lord);
+    if (const auto lord = findComputerLord(holder)) return lordAt(place, *lord);
     Rival rival;
     const bool isPlayer = asPlayer(holder, [&](Peer& player) {
         rival = {place, lordOf(player), m_info.defence(player)};
@@ -313,7 +313,7 @@ void Ladder::simulateNight() const {
     // Computer-controlled members of a player's legion also make challenges, even if they aren't in lords().
     for (const auto& [id, legion] : allLegions()) {
         for (const auto& [memberId, member] : legion.members) {
-            const Lord* lord = hasPlayer(legion) ? findComputerLord(memberId) : nullptr;
+            const auto lord = hasPlayer(legion) ? findComputerLord(memberId) : nullptr;
             if (lord && !findIn(lords(), memberId, &Lord::id) && mayCome(*lord)) challenge(*lord);
         }
     }
@@ -325,7 +325,7 @@ void Ladder::challenge(const Lord& lord) const {
     if (offered.empty()) return;
     const int place = *std::next(offered.begin(), randomBetween<std::ptrdiff_t>(0, std::ssize(offered) - 1));
     const int64_t holder = valueIn(holders(), place);
-    const Lord* other = findComputerLord(holder);
+    const auto other = findComputerLord(holder);
     if (other || holder == 0) {
         if (powerHere(lord) > (other ? powerHere(*other) : guardPowerAt(place))) swap(lord.id, place);
         return;

@@ -347,7 +347,7 @@ void playMatch(const msg::msgroominfo& team) {
     std::ranges::for_each(warlords(), fill);
     std::ranges::for_each(lords(), fill);
     // The remaining places go to generated lords, who have consecutive ids.
-    for (int64_t id = findLordWithoutLegion(0)->id; const Lord* lord = findComputerLord(id); ++id) fill(*lord);
+    for (int64_t id = findLordWithoutLegion(0)->id; const auto lord = findComputerLord(id); ++id) fill(*lord);
 
     Realm& realm = wars<Realm>().begin(std::make_shared<Realm>(setup));
     for (const RealmPlayer& one : setup.players) asPlayer(one.id, [&](Peer& player) { enterRealm(player, realm); });

@@ -309,7 +309,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
         if (room && isIn(*room)) sendRefusal(callerId, own);
         return;
     }
-    const Lord* lord = findComputerLord(callerId);
+    const auto lord = findComputerLord(callerId);
     asPlayer(callerId, [&room](Peer& caller) {  // the leader's public invitation in the chat is also valid
         const Team& his = caller.role().state<Team>();
         if (isIn(*his.room) && his.called == his.room->room_id()) room = his.room;

@@ -341,7 +341,7 @@ void give(Peer& peer, const ItemCounts& items, auto& reply) {
 
 template <class Row>
 ItemCounts takeReward(int& waiting) {
-    const Row* row = Row::find(std::exchange(waiting, 0));
+    const auto row = Row::find(std::exchange(waiting, 0));
     if (!row) refuse(kNotEarned);
     return row->rewardlist;
 }

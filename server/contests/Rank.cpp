@@ -62,7 +62,7 @@ std::vector<msg::msgrankrank> lordsBy(RankType type) {
         for (const auto& [id, member] : legion.members) ids.insert(id);
     }
     for (const int64_t id : ids) {
-        const Lord* lord = findComputerLord(id);
+        const auto lord = findComputerLord(id);
         if (!lord) continue;  // players are added below
         msg::msgbattleinfo matches;
         describeMatches(*lord, matches);

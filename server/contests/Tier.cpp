@@ -81,8 +81,8 @@ void paySeason(Peer& peer) {
     Tier& own = stateOf(peer);
     const int season = matchSeason().number;
     if (own.season >= season) return;
-    const SeasonConfig* goal = SeasonConfig::find(own.season);
-    const SeasonRewardConfig* reward = SeasonRewardConfig::of(own.season, own.seasonHighest);
+    const auto goal = SeasonConfig::find(own.season);
+    const auto reward = SeasonRewardConfig::of(own.season, own.seasonHighest);
     ItemCounts gains = reward ? ItemCounts(reward->office_reward) : ItemCounts();
     if (goal && (own.seasonHighest >= goal->rank_limit ||
                  matchesWonIn(peer, seasons().turn(own.season)) >= SeasonConfig::kWins))

@@ -128,7 +128,7 @@ Reports meet(const Lord& first, const Lord& second, int64_t time, int enough) {
 int scoreOf(const msg::MSGReportSimple& fight) {
     constexpr int kVictory = 3;
     if (!isWon(fight)) return 0;
-    const auto* quick = CompetitionRoundConfig::find(fightReports().at(fight.id()).fight_size());
+    const auto quick = CompetitionRoundConfig::find(fightReports().at(fight.id()).fight_size());
     return kVictory + (quick ? quick->add_point : 0);
 }
 // Estimates the points from a meeting of two lords. This is used for computer-controlled lords.
@@ -157,7 +157,7 @@ std::vector<Lord> fieldOf(CompetitionType type, int zone, int64_t week) {
     constexpr size_t kField = kSize * 3 / 2;
     std::vector<Lord> field;
     const auto add = [&field](int64_t id) {
-        if (const Lord* lord = findComputerLord(id)) return field.push_back(*lord);
+        if (const auto lord = findComputerLord(id)) return field.push_back(*lord);
         asPlayer(id, [&field](Peer& player) {
             field.push_back(lordOf(player));
             field.back().power = powerOf(player);

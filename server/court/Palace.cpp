@@ -167,7 +167,7 @@ const Rule like([](Peer& peer, const msg::msgc12059& request, msg::msgs12059& re
 });
 
 const Rule takeBox([](Peer& peer, const msg::msgc12060& request, msg::msgs12060&) {
-    const CompetitionAreaBoxConfig* box = CompetitionAreaBoxConfig::find(request.reward_id());
+    const auto box = CompetitionAreaBoxConfig::find(request.reward_id());
     if (!box || box->type_id != request.type()) refuse(kNotEarned);
     giveItems(peer, openBox(peer, hallNow(), *box));
 });
@@ -193,7 +193,7 @@ void honourLeaders(const msg::msgs13516& result) {
     }
     for (const auto& [type, last] : before) {
         const int64_t first = hallNow().rankings[type].front().id();
-        const auto* title = CompetitionMailConfig::find(type);
+        const auto title = CompetitionMailConfig::find(type);
         if (title && first != last) sendMail(first, title->title, "您在勤王战中冠绝赛区，特授此称号。", title->reward);
     }
 }

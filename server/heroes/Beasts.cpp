@@ -58,7 +58,7 @@ const Rule one([](Peer& peer, const msg::msgc14304& request, msg::msgs14304& rep
 // --- level and stars
 
 const MythicalAnimalsExpConfig* nextLevelOf(Peer& peer, const Beasts::Beast& beast) {
-    const auto* next = MythicalAnimalsExpConfig::find(beast.level + 1);
+    const auto next = MythicalAnimalsExpConfig::find(beast.level + 1);
     return next && next->need_level <= attrOf(peer, PlayerAttr::level) ? next : nullptr;
 }
 int64_t barOf(int beastId, const Beasts::Beast& beast) {
@@ -102,7 +102,7 @@ const Rule feed([](Peer& peer, const msg::msgc14301& request, msg::msgs14301&) {
 
 const Rule raiseStar([](Peer& peer, const msg::msgc14302& request, msg::msgs14302&) {
     Beasts::Beast& beast = beastOf(peer, request.type_id());
-    const auto* row = MythicalAnimalsStarConfig::of(request.type_id(), beast.star);
+    const auto row = MythicalAnimalsStarConfig::of(request.type_id(), beast.star);
     if (!row || beast.star >= kMaxStar || beast.level < row->need_level) refuse(kInvalid);
     refuseIf(spend(peer, row->star_up_cost));
     ++beast.star;
@@ -112,7 +112,7 @@ const Rule raiseStar([](Peer& peer, const msg::msgc14302& request, msg::msgs1430
 
 const Rule deploy([](Peer& peer, const msg::msgc14303& request, msg::msgs14303& reply) {
     Beasts& beasts = beastsOf(peer);
-    const auto* place = MythicalAnimalsPositionConfig::find(request.pos());
+    const auto place = MythicalAnimalsPositionConfig::find(request.pos());
     const int beastId = request.type_id();
     if (!place || attrOf(peer, PlayerAttr::level) < place->need_level) refuse(kNoPlace);
     if (beastId != 0) {
@@ -129,7 +129,7 @@ const Rule deploy([](Peer& peer, const msg::msgc14303& request, msg::msgs14303& 
 // --- new beasts
 
 const Rule make([](Peer& peer, const msg::msgc14305& request, msg::msgs14305&) {
-    const auto* row = MythicalAnimalsAttributeConfig::find(request.type_id());
+    const auto row = MythicalAnimalsAttributeConfig::find(request.type_id());
     if (!row || beastsOf(peer).owned.contains(row->id)) refuse(kInvalid);
     refuseIf(spend(peer, {{row->need_item.first, row->need_item.second}}));
     addBeast(peer, row->id);

@@ -21,9 +21,8 @@ GameArrayData arraysOf(Peer& peer) { return GameArrayData(peer.role().state<Arra
 
 bool isReached(Peer& peer, const GameArrayData::Achievement& achievement) {
     const auto counts = [&](const msg::msghero& hero) {
-        return GameArrayData::isReached(
-            achievement, {HeroConfig::find(static_cast<int>(hero.type_id()))->country, hero.level(), hero.starlv(),
-                          awakeOf(hero.awake()).getAwakeLevel()});
+        return GameArrayData::isReached(achievement, {HeroConfig::find(hero.type_id())->country, hero.level(),
+                                                      hero.starlv(), awakeOf(hero.awake()).getAwakeLevel()});
     };
     return std::ranges::count_if(heroesOf(peer), counts) >= achievement.parameter.first;
 }
@@ -33,7 +32,7 @@ const Rule list([](Peer& peer, const msg::msgc13600&, msg::msgs13600& reply) {
 });
 // The achievements of a country and type are activated in order.
 const Rule activate([](Peer& peer, const msg::msgc13601& request, msg::msgs13601&) {
-    const auto* row = GameArrayData::Achievement::find(static_cast<int>(request.id()));
+    const auto row = GameArrayData::Achievement::find(request.id());
     const GameArrayData arrays = arraysOf(peer);
     const bool isNext = row && arrays.getDataByType(row->country, row->type) == row &&
                         !arrays.isComplete(row->country, row->type) &&

@@ -37,7 +37,7 @@ struct Piece {
 // Returns a piece of equipment. Refuses the request if the lord doesn't have it or if the item is no equipment.
 Piece pieceOf(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
-    const EquipConfig* row = item ? EquipConfig::find(static_cast<int>(item->type_id())) : nullptr;
+    const auto row = item ? EquipConfig::find(item->type_id()) : nullptr;
     if (!row) refuse(kInvalid);
     return {item, row};
 }
@@ -153,9 +153,9 @@ const Rule wash([](Peer& peer, const msg::msgc12801& request, msg::msgs12801& re
     const Piece piece = pieceOf(peer, request.item_uid());
     Washing& washing = peer.role().state<Washing>();
     if (washing.candidates.contains(request.item_uid())) refuse(kInvalid);
-    const int open = AffinationFactorConfig::find(static_cast<int>(piece.item->strength_level()))->fator;
+    const int open = AffinationFactorConfig::find(piece.item->strength_level())->fator;
     if (request.index() < 1 || request.index() > open) refuse(kInvalid);
-    const auto* price = EquipmentQualityConfig::find(ItemConfig::find(piece.row->id)->quality);
+    const auto price = EquipmentQualityConfig::find(ItemConfig::find(piece.row->id)->quality);
     if (!price) refuse(kInvalid);
     Washing::Master& master = washing.masters[request.item_uid()];
     const auto& row = *AffinationMasterConfig::findLevel(master.level);
@@ -198,7 +198,7 @@ const Rule stones([](Peer& peer, const msg::msgc12803&, msg::msgs12803& reply) {
 });
 
 const Rule buyStones([](Peer& peer, const msg::msgc12804& request, msg::msgs12804& reply) {
-    const auto* pack = AffinationStoreConfig::find(request.buy_type());
+    const auto pack = AffinationStoreConfig::find(request.buy_type());
     int& times = peer.role().today<StonesBought>().packs[request.buy_type()];
     if (!pack || (pack->limit_frequency > 0 && times >= pack->limit_frequency)) refuse(kInvalid);
     refuseIf(spend(peer, {{Item::diamond, pack->price}}));
@@ -221,7 +221,7 @@ const Rule lookAtMaster([](Peer& peer, const msg::msgc12805& request, msg::msgs1
         ++worn;
         weakest = std::min(weakest, item->strength_level());
         for (const auto& washed : item->wash_attribute())
-            stars += FoundationAttributeConfig::find(static_cast<int>(washed.wash_id()))->star_level;
+            stars += FoundationAttributeConfig::find(washed.wash_id())->star_level;
     }
     const bool isStrength = request.type() == kStrength;
     const int64_t reached = !isStrength ? stars : worn < kPlaces ? 0 : weakest;

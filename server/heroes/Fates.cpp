@@ -54,8 +54,8 @@ private:
 
 const Rule fate([](Peer& peer, const msg::msgc13101& request, msg::msgs13101& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
-    const FatalismNewConfig* row = FatalismNewConfig::find(request.fatalism_id());
-    const auto& own = HeroConfig::find(static_cast<int>(hero.type_id()))->fatalism;
+    const auto row = FatalismNewConfig::find(request.fatalism_id());
+    const auto& own = HeroConfig::find(hero.type_id())->fatalism;
     if (!row || std::ranges::count(own, row->id) == 0) refuse(kConditionNotMet);
     auto& fates = *hero.mutable_fatalism_list();
     const auto known = std::ranges::find(fates, row->id, &msg::msgfatalism::id);

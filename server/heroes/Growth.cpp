@@ -22,7 +22,7 @@ constexpr int kNotWearable = 10605;
 constexpr int64_t kBestQuality = 8;
 
 int64_t expOf(int64_t level) {
-    const HeroLevelExpConfig* row = HeroLevelExpConfig::find(level);
+    const auto row = HeroLevelExpConfig::find(level);
     return row ? row->exp : 0;
 }
 
@@ -40,7 +40,7 @@ const Rule levelUp([](Peer& peer, const msg::msgc10401& request, msg::msgs10401&
 const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& reply) {
     msg::msghero& hero = needHero(peer, request.id());
     const int64_t target = hero.starlv() + 1;
-    const QualityStarConfig* row = QualityStarConfig::of(hero.quality(), target);
+    const auto row = QualityStarConfig::of(hero.quality(), target);
     if (!row || target > 25) refuse(kConditionNotMet);
     const int64_t stones = row->stone_cost, pieces = row->debris_cost;
     if (stones > 0 && hero.level() < row->level_limit) refuse(kConditionNotMet);
@@ -52,7 +52,7 @@ const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& 
 });
 // Exchanges universal fragments for those of a hero.
 const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414& reply) {
-    const HeroConfig* hero = HeroConfig::find(request.card_type());
+    const auto hero = HeroConfig::find(request.card_type());
     if (!hero) refuse(kNoHero);
     const msg::msghero* own = findIn(heroesOf(peer), request.card_type(), &msg::msghero::type_id);
     const int quality = own ? static_cast<int>(own->quality()) : hero->quality;
@@ -67,7 +67,7 @@ const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414
 const Rule qualityUp([](Peer& peer, const msg::msgc10403& request, msg::msgs10403& reply) {
     msg::msghero& hero = needHero(peer, request.id());
     if (hero.starlv() < HeroUtil::kMaxStarLv * HeroUtil::kPhases ||
-        hero.quality() >= HeroConfig::find(static_cast<int>(hero.type_id()))->maxquality)
+        hero.quality() >= HeroConfig::find(hero.type_id())->maxquality)
         refuse(kConditionNotMet);
     hero.set_quality(hero.quality() + 1);
     hero.set_starlv(0);  // the stars begin again with each quality
@@ -89,7 +89,7 @@ const Rule equipment([](Peer& peer, const msg::msgc10404& request, msg::msgs1040
     msg::msghero& hero = needHero(peer, request.id());
     if (request.equip_id() != 0) {
         const msg::msgbagitem* item = findItem(peer, request.equip_id());
-        const EquipConfig* row = item ? EquipConfig::find(static_cast<int>(item->type_id())) : nullptr;
+        const auto row = item ? EquipConfig::find(item->type_id()) : nullptr;
         if (!row || row->type != request.pos()) refuse(kNotWearable);
         takeFromOthers(peer, hero, request.equip_id());
     }
@@ -172,7 +172,7 @@ ItemCounts costOf(const msg::msghero& hero) {
     int64_t exp = 0, stones = 0, pieces = 0;
     for (int64_t level = 1; level <= hero.level(); ++level) exp += expOf(level);
     for (int64_t star = 1; star <= hero.starlv(); ++star) {
-        const QualityStarConfig* row = QualityStarConfig::of(quality, star);
+        const auto row = QualityStarConfig::of(quality, star);
         if (!row) continue;
         stones += row->stone_cost;
         pieces += row->debris_cost;

@@ -35,7 +35,7 @@ void replaceUnknown(google::protobuf::RepeatedPtrField<msg::msghero>& heroes) {
         const int id = ids[static_cast<size_t>(i)];
         if (heroes[i].type_id() == id) continue;
         heroes[i].set_type_id(id);
-        if (const HeroConfig* row = HeroConfig::find(id))
+        if (const auto row = HeroConfig::find(id))
             heroes[i].set_quality(std::max<int64_t>(heroes[i].quality(), row->quality));
     }
     // If the lord has more heroes than HeroConfig, he loses some.

@@ -38,7 +38,7 @@ msg::msghero& needHero(Peer& peer, int64_t uid);
 void pushHero(Peer& peer, const msg::msghero& hero);
 struct ArmDetailsConfig;
 // Returns the awakened troop that the hero leads, or null.
-const ArmDetailsConfig* armOf(const msg::msghero& hero);
+Found<ArmDetailsConfig> armOf(const msg::msghero& hero);
 // Returns the price of one soldier of the hero's troop type.
 int soldierPriceOf(const msg::msghero& hero);
 // Stores in the bag which hero wears the item; 0: none.
@@ -67,8 +67,8 @@ struct HeroReset {
 // --- slots for skills and runes
 
 template <class Table>
-const Table* soltOf(const msg::msghero& hero, int64_t pos) {
-    return Table::of(HeroConfig::find(static_cast<int>(hero.type_id()))->quality, pos);
+Found<Table> soltOf(const msg::msghero& hero, int64_t pos) {
+    return Table::of(HeroConfig::find(hero.type_id())->quality, pos);
 }
 // Takes the price for opening a slot. Refuses the request if there is no such slot or if the hero doesn't meet its
 // conditions.

@@ -32,7 +32,7 @@ Queue* queueOf(Peer& peer, int index) {
 }
 
 bool isOpen(Peer& peer, const Queue& queue) {
-    const HeroListConfig* row = HeroListConfig::find(queue.record.index());
+    const auto row = HeroListConfig::find(queue.record.index());
     return queue.isBought || attrOf(peer, PlayerAttr::level) >= row->role_level || tierOf(peer).now >= row->rank_level;
 }
 

@@ -63,7 +63,7 @@ int draw(int country, bool isSpecial, bool isSure) {
     std::vector<std::pair<int, int>> heroes;  // weight and hero id
     int sum = 0;
     for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
-        const HeroConfig* hero = HeroConfig::find(row.id);
+        const auto hero = HeroConfig::find(row.id);
         const int weight = isSpecial ? row.weight2 : row.weight1;
         if (!hero || row.country_id != country || weight == 0 || (isSure && hero->quality < kBest)) continue;
         heroes.emplace_back(weight, row.id);
@@ -135,9 +135,9 @@ void recruit(Peer& peer, const Recruits& drawn, Reply& reply, int country, int t
 bool isType(int type, int single, int multi) { return type == single || type == multi; }
 
 void checkCountry(Peer& peer, int country) {
-    const CountryConfig* row = CountryConfig::find(country);
+    const auto row = CountryConfig::find(country);
     const auto isHis = [row](const msg::msghero& hero) {
-        return HeroConfig::find(static_cast<int>(hero.type_id()))->country == row->card_num.first;
+        return HeroConfig::find(hero.type_id())->country == row->card_num.first;
     };
     const int64_t day = serverDayNow() - serverDay(peer.role().info.role_create_time()) + 1;
     if (!row || (attrOf(peer, PlayerAttr::level) < row->level && day < row->day &&

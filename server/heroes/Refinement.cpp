@@ -58,7 +58,7 @@ const Rule merge([](Peer& peer, const msg::msgc14200& request) {
 int roomFor(Peer& peer, const msg::msghero& hero, int pos) {
     const HeroRefine refine = refineOf(hero);
     const auto [itemId, needed] = RefineWorth::getConfigItem(refine.level, pos);
-    const auto* item = RefinementItemAttributeConfig::find(itemId);
+    const auto item = RefinementItemAttributeConfig::find(itemId);
     if (!item || refine.level >= RefineWorth::getMaxRefineLv() || hero.level() < item->wear_level) return 0;
     return static_cast<int>(std::min<int64_t>(needed - refine.getItemNum(pos), countOf(peer, itemId)));
 }

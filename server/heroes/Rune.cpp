@@ -37,7 +37,7 @@ const msg::msgbagitem* freeRune(Peer& peer, int64_t uid) {
 
 msg::msgrunestone_info castRune(int typeId, bool isRareSure) {
     constexpr int kWorst = 1, kBest = 4;  // ids of the first and the last attribute library
-    const RuneSynthesisConfig* row = RuneSynthesisConfig::find(typeId);
+    const auto row = RuneSynthesisConfig::find(typeId);
     msg::msgrunestone_info info;
     std::vector<std::pair<int, int>> attributes;
     for (const AttributeLibraryConfig& attribute : AttributeLibraryConfig::rows()) {
@@ -88,7 +88,7 @@ const Rule wear([](Peer& peer, const msg::msgc10461& request) {
 
 const Rule make([](Peer& peer, const msg::msgc10462& request, msg::msgs10462& reply) {
     const std::set<int64_t> uids(request.material_list().begin(), request.material_list().end());
-    const RuneProbabilityConfig* chance = RuneProbabilityConfig::find(request.material_list_size());
+    const auto chance = RuneProbabilityConfig::find(request.material_list_size());
     int quality = 0, typeId = 0;
     std::vector<std::pair<int64_t, int64_t>> taken;
     for (const int64_t uid : request.material_list()) {
@@ -109,7 +109,7 @@ const Rule make([](Peer& peer, const msg::msgc10462& request, msg::msgs10462& re
         made.set_type_id(typeId + 1);
         *made.mutable_msgrunestone_info() = castRune(typeId + 1);
     } else {
-        back = RuneSynthesisConfig::find(static_cast<int>(reply.material_list(0)))->failure;
+        back = RuneSynthesisConfig::find(reply.material_list(0))->failure;
         for (auto& [id, count] : back) count *= reply.material_list_size();
     }
     takeItems(peer, taken);
@@ -140,7 +140,7 @@ struct Casts {
 const Rule castAnew([](Peer& peer, const msg::msgc10463& request, msg::msgs10463& reply) {
     const msg::msgbagitem* rune = findItem(peer, request.item_uid());
     const int typeId = rune ? static_cast<int>(rune->type_id()) : 0;
-    const RuneSynthesisConfig* row = RuneSynthesisConfig::find(typeId);
+    const auto row = RuneSynthesisConfig::find(typeId);
     if (!row) refuse(kInvalid);
     ItemCounts costs = row->cost;
     const ItemCounts rare = row->rareItem;

@@ -53,14 +53,14 @@ const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs104
     int& level = peer.role().state<Saint>().level;
     const int more = request.up_saint_level();
     const bool isMeant = more > 0 && more <= std::ssize(SaintLevelConfig::rows());
-    const auto* next = isMeant ? SaintLevelConfig::find(level + more) : nullptr;
+    const auto next = isMeant ? SaintLevelConfig::find(level + more) : nullptr;
     if (!next || powerOf(peer) < next->militarypower) refuse(kConditionNotMet);
     reply.set_saint_level(level = next->id);
 });
 const ArmyBonus strength([](Peer& peer, ArmyBonusSum& all) { all.add(HeroWorth::ofSaint(saintLevelOf(peer))); });
 const Rule claimBox([](Peer& peer, const msg::msgc10422& request, msg::msgs10422& reply) {
     Saint& saint = peer.role().state<Saint>();
-    const SaintBoxConfig* box = SaintBoxConfig::find(request.saint_level_id());
+    const auto box = SaintBoxConfig::find(request.saint_level_id());
     if (!box || box->level > saint.level || !saint.boxes.insert(box->id).second) refuse(kBoxClosed);
     giveItems(peer, box->reward);
     addBoxes(peer, reply);

@@ -50,7 +50,7 @@ ItemCounts lockCostOf(Peer& peer) {
 const Rule learn([](Peer& peer, const msg::msgc10418& request, msg::msgs10418& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
     const int bookId = static_cast<int>(request.item_type_id());
-    const PassiveSkillConfig* book = PassiveSkillConfig::find(bookId);
+    const auto book = PassiveSkillConfig::find(bookId);
     const auto learners =
         std::ranges::count_if(heroesOf(peer), [bookId](const auto& other) { return knows(other, bookId); });
     std::vector<int> places, free;
@@ -65,7 +65,7 @@ const Rule learn([](Peer& peer, const msg::msgc10418& request, msg::msgs10418& r
     refuseIf(spend(peer, costs));
 
     const int place = randomOf(free.empty() ? places : free);
-    const auto* replaced = PassiveSkillTakeConfig::find(static_cast<int>(hero.skill_id_list(place)));
+    const auto replaced = PassiveSkillTakeConfig::find(hero.skill_id_list(place));
     if (replaced && replaced->quality >= 2) addScore(peer, randomBetween(5, 12));
     hero.set_skill_id_list(place, bookId);
     pushHero(peer, hero);

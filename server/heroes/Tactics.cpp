@@ -32,7 +32,7 @@ HeroTactics tacticsOf(const msg::msghero& hero) {
 }
 int cardOf(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
-    return item && TacticsConfig::find(static_cast<int>(item->type_id())) ? static_cast<int>(item->type_id()) : 0;
+    return item && TacticsConfig::find(item->type_id()) ? static_cast<int>(item->type_id()) : 0;
 }
 
 // Puts the items into the hero's slots. Refuses the request if he can't wear them, for example because another hero
@@ -77,7 +77,7 @@ const Rule wearAll([](Peer& peer, const msg::msgc14802& request, msg::msgs14802&
 });
 
 const Rule raiseStar([](Peer& peer, const msg::msgc14803& request, msg::msgs14803&) {
-    const TacticsConfig* card = TacticsConfig::find(cardOf(peer, request.item_id()));
+    const auto card = TacticsConfig::find(cardOf(peer, request.item_id()));
     if (!card || card->star >= argOf("tactics_starlevel") || !TacticsConfig::find(card->id + 1)) refuse(kNoStar);
     // The item that gets the star doesn't count as its own material.
     const auto [material, needed] = card->starUpTactics;

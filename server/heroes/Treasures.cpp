@@ -61,7 +61,7 @@ const Rule refine([](Peer& peer, const msg::msgc10440& request, msg::msgs10440& 
     int64_t stones = 0, gold = 0;
     int stone = 0, added = 0;
     for (int i = 0; i < request.cost_count() && degree < last; ++i) {
-        const MagicWeaponRefineConfig* step = MagicWeaponRefineConfig::of(itemId, degree);
+        auto step = MagicWeaponRefineConfig::of(itemId, degree);
         if (isLordBelow(peer, step->need_level)) refuse(kInvalid);
         stone = step->cost.at(0).first;
         stones += step->cost.at(0).second;
@@ -89,7 +89,7 @@ const Rule refine([](Peer& peer, const msg::msgc10440& request, msg::msgs10440& 
 const Rule raiseStar([](Peer& peer, const msg::msgc10441& request, msg::msgs10441&) {
     const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
     const int64_t star = treasure.msg_magic_weapon_info().star();
-    const MagicWeaponStartConfig* step = MagicWeaponStartConfig::of(treasure.type_id(), star);
+    const auto step = MagicWeaponStartConfig::of(treasure.type_id(), star);
     if (!step || step->cost < 1 || isLordBelow(peer, step->need_level)) refuse(kInvalid);
     const std::set<int64_t> eaten(request.cost_item_list().begin(), request.cost_item_list().end());
     if (static_cast<int>(eaten.size()) != step->cost || request.cost_item_list_size() != step->cost) refuse(kLack);

@@ -27,12 +27,12 @@ int sum(const List& list) {
     return std::accumulate(list.begin(), list.end(), 0);
 }
 
-const ArmConfig* rowOf(const msg::msgforcetype& troop, int more = 0) {
+Found<ArmConfig> rowOf(const msg::msgforcetype& troop, int more = 0) {
     return ArmConfig::of(troop.type(), std::max(troop.level(), 1) + more);
 }
 
-const ArmAwakePromoteConfig* awakeningOf(const msg::msghero& hero, const msg::msgforcetype& troop, int more = 0) {
-    const int country = HeroConfig::find(static_cast<int>(hero.type_id()))->country;
+Found<ArmAwakePromoteConfig> awakeningOf(const msg::msghero& hero, const msg::msgforcetype& troop, int more = 0) {
+    const int country = HeroConfig::find(hero.type_id())->country;
     return ArmAwakePromoteConfig::of(country, troop.type(), troop.awake_level() + more);
 }
 
@@ -53,7 +53,7 @@ bool hasBarracks(Peer& peer, int type, int level) {
 // Returns a troop type of the hero. Refuses the request if the barracks haven't unlocked it.
 msg::msgforcetype& needTroop(Peer& peer, msg::msghero& hero, int type) {
     const bool isKnown = type >= SoilderType::kShield && type <= SoilderType::kSapperCar;
-    const ArmConfig* first = isKnown ? ArmConfig::of(type, 1) : nullptr;
+    const auto first = isKnown ? ArmConfig::of(type, 1) : nullptr;
     if (!first || !hasBarracks(peer, type, first->barracks_level)) refuse(kConditionNotMet);
     return troopOf(hero, type);
 }
@@ -102,7 +102,7 @@ const Rule phase([](Peer& peer, const msg::msgc10412& request, msg::msgs10412&) 
 const Rule lead([](Peer& peer, const msg::msgc10413& request, msg::msgs10413& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
     const msg::msgforcetype& troop = needTroop(peer, hero, request.type());
-    const ArmAwakePromoteConfig* awakening = awakeningOf(hero, troop);
+    const auto awakening = awakeningOf(hero, troop);
     const int arm = request.awake_force_index(), arms = awakening ? static_cast<int>(awakening->unlock_arm.size()) : 0;
     if (arm < 0 || arm > std::max(arms, 1)) refuse(kConditionNotMet);
     if (Realm* realm = realmOf(peer)) realm->changeTroops(selfOf(peer), hero.id(), hero.force_type() != troop.type());
@@ -129,7 +129,7 @@ const HeroReset troopCosts([](Peer&, const msg::msghero& hero) {
     std::map<int, int64_t> cost;
     for (const msg::msgforcetype& troop : hero.force_type_list()) {
         tableAdd(cost, HeroWorth::costOfTroop(troop.type(), troop.level(), sum(troop.point_list())));
-        if (const auto* awakening = awakeningOf(hero, troop)) tableAdd(cost, awakening->item_return);
+        if (const auto awakening = awakeningOf(hero, troop)) tableAdd(cost, awakening->item_return);
     }
     return ItemCounts(cost.begin(), cost.end());
 });
@@ -138,9 +138,9 @@ const HeroReset troopCosts([](Peer&, const msg::msghero& hero) {
 // troop has all training points of this phase, any other troop only those of the earlier phases.
 const Command grown("troop", [](Peer& peer, int heroId, int type, int phase, int awakening) {
     const msg::msghero* hero = findIn(heroesOf(peer), heroId, &msg::msghero::type_id);
-    const ArmConfig* row = ArmConfig::of(type, phase);
+    const auto row = ArmConfig::of(type, phase);
     if (!hero || !row || awakening < 0 || awakening > HeroUtil::kSoilderAwakeMaxPhase) refuse(kNoCommand);
-    const ArmConfig* before = ArmConfig::of(type, phase - 1);
+    const auto before = ArmConfig::of(type, phase - 1);
     changeHero(peer, hero->id(), [&](msg::msghero& changed) {
         msg::msgforcetype& record = troopOf(changed, type);
         record.set_level(phase);
@@ -154,16 +154,16 @@ const Command grown("troop", [](Peer& peer, int heroId, int type, int phase, int
 
 }  // namespace
 
-const ArmDetailsConfig* armOf(const msg::msghero& hero) {
+Found<ArmDetailsConfig> armOf(const msg::msghero& hero) {
     const auto* troop = findIn(hero.force_type_list(), hero.force_type(), &msg::msgforcetype::type);
-    const ArmAwakePromoteConfig* awakening = troop ? awakeningOf(hero, *troop) : nullptr;
+    const auto awakening = troop ? awakeningOf(hero, *troop) : nullptr;
     const auto chosen = static_cast<size_t>(std::max<int64_t>(hero.awake_force_index(), 1) - 1);
     const bool isThere = awakening && chosen < awakening->unlock_arm.size();
     return isThere ? ArmDetailsConfig::find(awakening->unlock_arm[chosen]) : nullptr;
 }
 
 int soldierPriceOf(const msg::msghero& hero) {
-    if (const ArmDetailsConfig* arm = armOf(hero)) return arm->arm_cost;
+    if (const auto arm = armOf(hero)) return arm->arm_cost;
     const auto* troop = findIn(hero.force_type_list(), hero.force_type(), &msg::msgforcetype::type);
     return troop ? std::max(1, rowOf(*troop)->arms_cost) : 1;
 }

@@ -34,7 +34,7 @@ void needItems(Peer& peer, int64_t uid, int64_t count) {
 
 // Returns the currency and the amount for selling `count` items.
 std::pair<int, int64_t> priceOf(int typeId, int64_t count) {
-    const ItemConfig* row = ItemConfig::find(typeId);
+    const auto row = ItemConfig::find(typeId);
     return row ? std::pair(row->mtype, row->price * count) : std::pair(0, int64_t{0});
 }
 
@@ -56,7 +56,7 @@ std::map<ItemCommonType, ItemUse::Work>& uses() {
 
 ItemCounts openPack(const ItemConfig& pack, const msg::msgc10603& request) {
     ItemCounts gains;
-    if (const OptionConfig* choice = OptionConfig::find(pack.id)) {
+    if (const auto choice = OptionConfig::find(pack.id)) {
         const auto* chosen = findIn(choice->reward, request.type_id(), &std::pair<int, int>::first);
         if (!chosen) refuse(kInvalid);
         gains.emplace_back(chosen->first, chosen->second * request.num());
@@ -72,7 +72,7 @@ ItemCounts openPack(const ItemConfig& pack, const msg::msgc10603& request) {
 
 const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& reply) {
     const msg::msgbagitem* held = findItem(peer, request.id());
-    const ItemConfig* row = held ? ItemConfig::find(static_cast<int>(held->type_id())) : nullptr;
+    const auto row = held ? ItemConfig::find(held->type_id()) : nullptr;
     if (!row || request.num() < 1 || request.num() > held->num()) refuse(kInvalid);
     const bool isPack = row->drop_id > 0 || OptionConfig::find(row->id);
     const ItemUse::Work* work = findIn(uses(), row->itype);
@@ -89,7 +89,7 @@ const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& rep
 });
 
 const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs10604& reply) {
-    const TargetConfig* recipe = TargetConfig::find(request.target_id());
+    const auto recipe = TargetConfig::find(request.target_id());
     const int64_t cost = recipe && !recipe->need.empty() ? recipe->need[0].second : 0;
     if (cost < 1 || request.use_num() % cost != 0) refuse(kInvalid);
     const int made = recipe->target.at(0).first;
@@ -109,7 +109,7 @@ const LevelRequirement opening([] { return openLevelOf(ProgressType::kRecycled);
 // Adds what the player gets for recycling items: the items in ItemReturnConfig, or else the selling price.
 void addParts(ItemCounts& gains, int typeId, int64_t count) {
     const auto price = priceOf(typeId, count);
-    if (const ItemReturnConfig* row = ItemReturnConfig::find(typeId)) {
+    if (const auto row = ItemReturnConfig::find(typeId)) {
         for (const auto& [part, number] : row->returns) gains.emplace_back(part, number * count);
     } else if (price.second > 0) {
         gains.push_back(price);

@@ -67,7 +67,7 @@ int codeOfLack(int typeId) {
 }
 
 ItemCommonType kindOf(int typeId) {
-    if (const ItemConfig* row = ItemConfig::find(typeId)) return row->itype;
+    if (const auto row = ItemConfig::find(typeId)) return row->itype;
     std::printf("item %d has no row in ItemConfig\n", typeId);
     return ItemCommonType::kNone;
 }
@@ -82,7 +82,7 @@ bool stacks(ItemCommonType kind) {
 void giveExp(Peer& peer, int64_t gained) {
     int64_t level = attrOf(peer, PlayerAttr::level), exp = attrOf(peer, PlayerAttr::exp) + gained;
     for (;;) {
-        const RoleLevelConfig* next = RoleLevelConfig::find(static_cast<int>(level) + 1);
+        const auto next = RoleLevelConfig::find(static_cast<int>(level) + 1);
         if (!next || exp < next->exp) break;
         exp -= next->exp;
         ++level;
@@ -158,7 +158,7 @@ void giveItems(Peer& peer, const ItemCounts& items) {
             setAttrs(peer, {{*attr, attrOf(peer, *attr) + count}});
         } else if (HeroConfig::find(typeId)) {
             for (int64_t i = 0; i < count; ++i) addHero(peer, typeId);
-        } else if (const auto* beast = MythicalAnimalsAttributeConfig::find(typeId)) {
+        } else if (const auto beast = MythicalAnimalsAttributeConfig::find(typeId)) {
             const auto& [pieceId, pieces] = beast->need_item;
             const int64_t more = addBeast(peer, typeId) ? count - 1 : count;
             if (more > 0) givePieces(peer, pieceId, pieces * more);

@@ -14,7 +14,7 @@
 // lord's values, for example food, aren't sent.
 //
 //   const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs10609&) {
-//       const LordEquipShopConfig* row = LordEquipShopConfig::find(request.pos());
+//       const auto row = LordEquipShopConfig::find(request.pos());
 //       if (!row) refuse(kOtherGoods);
 //       refuseIf(spend(peer, {{row->cost_id, row->cost_num}}));
 //       giveItems(peer, {{row->item_id, row->item_num}});

@@ -452,7 +452,7 @@ const Rule leave([](Peer& peer, const msg::msgc11312& request, msg::msgs11312&) 
 // ---------------------------------------------------------------- shops with their own rules
 
 const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs10609&) {
-    const LordEquipShopConfig* row = LordEquipShopConfig::find(request.pos());
+    const auto row = LordEquipShopConfig::find(request.pos());
     if (!row || row->item_id != request.item_id()) refuse(kOtherGoods);
     if (row->level > attrOf(peer, PlayerAttr::level)) refuse(kNotYet);
     pay(peer, offerOf(*row, request.pos()));
@@ -477,7 +477,7 @@ const Rule universal([](Peer& peer, const msg::msgc10608&, msg::msgs10608& reply
 });
 
 const Rule sellUniversal([](Peer& peer, const msg::msgc10607& request, msg::msgs10607&) {
-    const ItemShopConfig* row = ItemShopConfig::find(request.buy_index());
+    const auto row = ItemShopConfig::find(request.buy_index());
     if (!row) refuse(kOtherGoods);
     int& times = peer.role().today<Universal>().bought[request.buy_index()];
     if (row->limit > 0 && times >= row->limit) refuse(kSoldOut);
@@ -591,7 +591,7 @@ void describeHonor(Peer& peer, auto& reply) {
 }
 const Rule peakHonor([](Peer& peer, const msg::msgc13206&, msg::msgs13206& reply) { describeHonor(peer, reply); });
 const Rule sellHonor([](Peer& peer, const msg::msgc13207& request, msg::msgs13207& reply) {
-    const auto* row = TopArenaFirstShopConfig::find(request.trench());
+    const auto row = TopArenaFirstShopConfig::find(request.trench());
     if (!row || row->item_id != request.item_id()) refuse(kOtherGoods);
     const int best = bestPeakPlace(peer);
     if (best == 0 || best > row->need) refuse(kNotYet);

@@ -28,7 +28,7 @@ const Rule state([](Peer& peer, const msg::msgc11300&, msg::msgs11300& reply) {
 });
 
 const Rule study([](Peer& peer, const msg::msgc11301& request) {
-    const PlanShopConfig* plan = PlanShopConfig::find(request.id());
+    const auto plan = PlanShopConfig::find(request.id());
     Studies& studies = studiesOf(peer);
     if (!plan || titleOf(peer) < plan->unlock_nobilitytitle || studies.left() >= kMaxCooldown) refuse(kWaits);
     studies.set(studies.left() + plan->time);
@@ -48,7 +48,7 @@ const Rule clear([](Peer& peer, const msg::msgc11302&, msg::msgs11302&) {
 // Uses a stratagem from the bag, or one that the player buys for this use. If the player is on no world map, the server
 // refuses all stratagems except those for food and silver.
 const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& reply) {
-    const PlanShopConfig* plan = PlanShopConfig::find(request.index());
+    const auto plan = PlanShopConfig::find(request.index());
     const auto type = static_cast<JiCeType>(request.index());
     const int itemId = plan ? plan->itemId : 0;
     const int64_t target = request.arg_list().empty() ? 0 : request.arg_list(0);

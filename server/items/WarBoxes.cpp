@@ -107,7 +107,7 @@ const Rule open([](Peer& peer, const msg::msgc11211& request) {
 ItemCounts drawPieces(int quality, int count) {
     std::vector<int> heroes;
     for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
-        const HeroConfig* hero = HeroConfig::find(row.id);
+        const auto hero = HeroConfig::find(row.id);
         if (hero && hero->quality == quality) heroes.push_back(hero->id);
     }
     return heroes.empty() ? ItemCounts() : ItemCounts{{pieceOf(randomOf(heroes)), count}};

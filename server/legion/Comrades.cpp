@@ -74,7 +74,7 @@ void simulateMembers(LegionState& legion, int64_t hour) {
     const int64_t time = hour * kHour, war = endOfWar(time);
     payUpkeep(legion);
     for (auto& [id, member] : legion.members) {
-        const Lord* lord = findComputerLord(id);
+        const auto lord = findComputerLord(id);
         if (!lord) continue;
         member.lord = *lord;  // computer-controlled lords also make progress while they are offline
         if (!isOnline(id, time)) continue;

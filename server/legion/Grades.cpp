@@ -71,7 +71,7 @@ const Rule information([](Peer& peer, const msg::msgc12146&, msg::msgs12146& rep
 const Rule promotion([](Peer& peer, const msg::msgc12147&, msg::msgs12147& reply) {
     refuseIf(checkPower(peer, &FamilyPowerConfig::promotion));
     LegionState& legion = *legionOf(peer);
-    const LegionRankScoreConfig* next = LegionRankScoreConfig::find(legion.grade + 1);
+    const auto next = LegionRankScoreConfig::find(legion.grade + 1);
     if (!next || legion.prestige < next->min) refuse(kLacksPrestige);
     if (++legion.grade == 1) {
         for (auto& [id, member] : legion.members) member.military = kLowestRank;
@@ -97,7 +97,7 @@ const Rule appointment([](Peer& peer, const msg::msgc12148& request) {
 
 const ArmyBonus rank([](Peer& peer, ArmyBonusSum& all) {
     const LegionState* legion = legionOf(peer);
-    const auto* row = legion ? LegionMilitaryConfig::find(legion->members.at(peer.role().id).military) : nullptr;
+    const auto row = legion ? LegionMilitaryConfig::find(legion->members.at(peer.role().id).military) : nullptr;
     if (row) all.add({row->impact.begin(), row->impact.end()});
 });
 
@@ -168,7 +168,7 @@ const Command gain("prestige", addPrestige);
 }  // namespace
 
 bool LegionState::hasPlaceFor(int military) const {
-    const LegionRankScoreConfig* row = LegionRankScoreConfig::find(grade);
+    const auto row = LegionRankScoreConfig::find(grade);
     const auto holders =
         std::ranges::count_if(members, [=](const auto& one) { return one.second.military == military; });
     return row && holders < valueIn(std::map(row->impact.begin(), row->impact.end()), military);

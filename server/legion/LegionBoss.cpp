@@ -143,8 +143,7 @@ msg::msgs12117 infoOf(Peer& peer, const LegionStagePrepareConfig& row) {
 }
 
 const Rule info([](Peer& peer, const msg::msgc12117& request) {
-    if (const LegionStagePrepareConfig* row = LegionStagePrepareConfig::find(request.chapter_id()))
-        peer.send(infoOf(peer, *row));
+    if (const auto row = LegionStagePrepareConfig::find(request.chapter_id())) peer.send(infoOf(peer, *row));
 });
 
 // Sends each change of the chapter to all members who are online.
@@ -237,7 +236,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12115& request, msg::msgs1211
     const auto isFit = [&](int64_t uid) {
         const msg::msghero* hero = findHero(peer, uid);
         if (!hero || own.heroes.contains(uid)) return false;
-        const int country = HeroConfig::find(static_cast<int>(hero->type_id()))->country;
+        const int country = HeroConfig::find(hero->type_id())->country;
         return std::ranges::count(stage.country_id, country) > 0 && factory.heroOf(*hero).power() >= stage.power;
     };
     if (cards.size() != kSix || !std::ranges::all_of(cards, isFit)) refuse(kUnfit);

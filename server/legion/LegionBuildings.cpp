@@ -13,7 +13,7 @@ namespace {
 using namespace LegionError;
 constexpr int kNormal = 0, kLow = 1;
 
-const LegionBuildingConfig* rowOf(const msg::msggroupbuild& building, int level) {
+Found<LegionBuildingConfig> rowOf(const msg::msggroupbuild& building, int level) {
     return LegionBuildingConfig::of(static_cast<FamilyBuildType>(building.type()), level);
 }
 
@@ -25,7 +25,7 @@ int64_t fundsOf(const FamilyPairs& costs) {
 
 // Returns the funds that a building costs per hour, or 0 if the table has no such building.
 int64_t upkeepOf(const msg::msggroupbuild& building) {
-    const LegionBuildingConfig* row = rowOf(building, building.level());
+    const auto row = rowOf(building, building.level());
     return row ? fundsOf(row->maintaincost) : 0;
 }
 
@@ -34,7 +34,7 @@ int64_t upkeepOf(const msg::msggroupbuild& building) {
 // Returns the funds for the building's next level. Returns nothing if there is no next level or its conditions aren't
 // met.
 std::optional<int64_t> priceOf(const LegionState& legion, const msg::msggroupbuild& building) {
-    const LegionBuildingConfig* row = rowOf(building, building.level());
+    const auto row = rowOf(building, building.level());
     if (!row || !rowOf(building, building.level() + 1)) return std::nullopt;
     const auto isMet = [&](const auto& condition) {
         return legion.buildings.at(condition.first).level() >= condition.second;

@@ -71,7 +71,7 @@ std::map<int64_t, LegionState>& allLegions() {
 
 double LegionState::prerogativeOf(int type, int kind) const {
     const msg::msggroupbuild& building = buildings.at(type);
-    const LegionBuildingConfig* row = LegionBuildingConfig::of(static_cast<FamilyBuildType>(type), building.level());
+    const auto row = LegionBuildingConfig::of(static_cast<FamilyBuildType>(type), building.level());
     return row ? row->getPrerogative(static_cast<FamilyPrerogativeType>(kind), building.state() == 0) : 0;
 }
 
@@ -122,7 +122,7 @@ LegionState& ownLegion(Peer& peer) {
 int checkPower(Peer& peer, int FamilyPowerConfig::* power) {
     const LegionState* legion = legionOf(peer);
     if (!legion) return kNoLegion;
-    const FamilyPowerConfig* row = FamilyPowerConfig::find(legion->members.at(peer.role().id).post);
+    const auto row = FamilyPowerConfig::find(legion->members.at(peer.role().id).post);
     return row && row->*power == 1 ? 0 : kNoPower;
 }
 

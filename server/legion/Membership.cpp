@@ -413,7 +413,7 @@ const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
 
 const Rule donating([](Peer& peer, const msg::msgc12118& request) {
     LegionState& legion = ownLegion(peer);
-    const ContributeConfig* row = ContributeConfig::find(request.type());
+    const auto row = ContributeConfig::find(request.type());
     int& donations = peer.role().today<Given>().donations;
     if (!row || donations >= kFamilyDonateTimes) refuse(kNoMoreToday);
     refuseIf(spend(peer, row->upcost));
@@ -454,7 +454,7 @@ const Rule dividendState([](Peer& peer, const msg::msgc12130&, msg::msgs12130& r
 
 const Rule dividend([](Peer& peer, const msg::msgc12127&) {
     const LegionState& legion = ownLegion(peer);
-    const auto* row = LegionShareConfig::of(legion.level(), selfOf(peer).post);
+    const auto row = LegionShareConfig::of(legion.level(), selfOf(peer).post);
     if (!row || legion.buildings.at(1).state() != 0) refuse(kNotYet);
     if (std::exchange(peer.role().today<Given>().hasDividend, true)) refuse(kTaken);
     peer.send(msg::msgs12127());

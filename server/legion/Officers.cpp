@@ -46,7 +46,7 @@ void tell(const LegionState& legion, const std::string& news, const std::string&
 void build(const LegionState& legion, Actor& leader) {
     Wishes wishes;
     for (const auto& [type, building] : legion.buildings) {
-        const auto* row = LegionBuildingConfig::of(static_cast<FamilyBuildType>(type), building.level());
+        const auto row = LegionBuildingConfig::of(static_cast<FamilyBuildType>(type), building.level());
         if (row && !row->upcost.empty()) wishes.emplace_back(row->upcost.front().second, type);
     }
     const auto raised = buy<msg::msgc12120>(legion, leader, "type", wishes);
@@ -67,7 +67,7 @@ void research(const LegionState& legion, Actor& leader) {
 
 // Gives each free military rank to the member with the highest score who doesn't have this rank or a higher one.
 void honour(const LegionState& legion, Actor& leader) {
-    const LegionRankScoreConfig* grade = LegionRankScoreConfig::find(legion.grade);
+    const auto grade = LegionRankScoreConfig::find(legion.grade);
     if (!grade) return;
     std::vector<const LegionMember*> best;
     for (const auto& [id, member] : legion.members) best.push_back(&member);

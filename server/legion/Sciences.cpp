@@ -46,7 +46,7 @@ const Rule researching([](Peer& peer, const msg::msgc12155& request) {
     LegionState& legion = ownLegion(peer);
     const auto& posts = LegionWarPowerConfig::find("legion_technology_level_up")->power_list;
     if (std::count(posts.begin(), posts.end(), legion.members.at(peer.role().id).post) == 0) refuse(kNoPower);
-    const auto* row = TechnologyResearchConfig::find(request.id());
+    const auto row = TechnologyResearchConfig::find(request.id());
     if (!row) refuse(kNotYet);
     int& level = legion.sciences[request.id()];
     const auto& costs = row->Research_cost;
@@ -64,7 +64,7 @@ const Rule researching([](Peer& peer, const msg::msgc12155& request) {
 
 const Rule raising([](Peer& peer, const msg::msgc12156& request, msg::msgs12156& reply) {
     LegionState& legion = ownLegion(peer);
-    const auto* row = TechnologyUpgradeConfig::find(request.id());
+    const auto row = TechnologyUpgradeConfig::find(request.id());
     if (!row) refuse(kNotYet);
     int& level = ownOf(peer)[request.id()];
     const auto next = static_cast<size_t>(level);

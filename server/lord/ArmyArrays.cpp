@@ -30,7 +30,7 @@ struct ArmyArrays {
 ArmyArrays& arraysOf(Peer& peer) { return peer.role().state<ArmyArrays>(); }
 
 ArmyArrays::Array& arrayOf(Peer& peer, int id) {
-    const auto* row = ArmyTacticalConfig::find(id);
+    const auto row = ArmyTacticalConfig::find(id);
     if (!row || attrOf(peer, PlayerAttr::level) < row->open_level) refuse(kLocked);
     return arraysOf(peer).arrays[id];
 }
@@ -77,7 +77,7 @@ const Rule fill([](Peer& peer, const msg::msgc14401& request, msg::msgs14401& re
 
 const Rule raiseStage([](Peer& peer, const msg::msgc14402& request, msg::msgs14402& reply) {
     ArmyArrays::Array& array = arrayOf(peer, request.armytactical_id());
-    const auto* next = ArmyTacticalStageConfig::of(request.armytactical_id(), array.stage + 1);
+    const auto next = ArmyTacticalStageConfig::of(request.armytactical_id(), array.stage + 1);
     if (!next || attrOf(peer, PlayerAttr::level) < next->stageup_level) refuse(kTooEarly);
     refuseIf(spend(peer, next->stageup_cost));
     reply.set_stage(++array.stage);
@@ -87,7 +87,7 @@ const Rule raiseStage([](Peer& peer, const msg::msgc14402& request, msg::msgs144
 
 const Rule raiseLevel([](Peer& peer, const msg::msgc14403& request, msg::msgs14403& reply) {
     ArmyArrays::Array& array = arrayOf(peer, request.armytactical_id());
-    const auto* next = ArmyTacticalLevelConfig::of(request.armytactical_id(), array.level + 1);
+    const auto next = ArmyTacticalLevelConfig::of(request.armytactical_id(), array.level + 1);
     if (!next || powerOf(peer, array) < next->levelup_fightpower_min) refuse(kTooWeak);
     reply.set_level(++array.level);
     reply.set_fight_power(powerOf(peer, array));

@@ -46,7 +46,7 @@ struct Offer {
 };
 template <class Row>
 Offer offerOf(int id) {
-    const Row* row = Row::find(id);
+    const auto row = Row::find(id);
     if (!row) refuse(kNotHis);
     Offer offer{.time = row->time, .items = row->item};
     if constexpr (requires { row->price; }) offer.price = row->price;
@@ -104,7 +104,7 @@ const Rule choice([](Peer& peer, const msg::msgc10214& request, msg::msgs10214& 
 
 // If the lord already owns the look forever, further items add nothing to it, and the player gets diamonds for them.
 const ItemUse unlocking(ItemCommonType::kSkin, [](Peer& peer, const ItemConfig& item, const msg::msgc10603& request) {
-    const ItemMappingConfig* row = ItemMappingConfig::find(item.id);
+    const auto row = ItemMappingConfig::find(item.id);
     if (!row) refuse(kNotHis);
     constexpr int64_t kPaid = 300;
     const auto kind = static_cast<PlayerEffectType>(row->type);

@@ -25,7 +25,7 @@ bool isOpen(Peer& peer, FunctionOpenId feature) {
 const Rule raiseFame([](Peer& peer, const msg::msgc10215&, msg::msgs10215& reply) {
     constexpr int kNotReached = 10215;
     const int level = static_cast<int>(attrOf(peer, PlayerAttr::mingwang_level));
-    const RolePrestigeConfig* row = RolePrestigeConfig::find(level);
+    const auto row = RolePrestigeConfig::find(level);
     if (!isOpen(peer, FunctionOpenId::kMingWang) || !row || row->isTop() ||
         attrOf(peer, PlayerAttr::mingwang) < row->value || attrOf(peer, PlayerAttr::level) < row->level)
         refuse(kNotReached);
@@ -48,7 +48,7 @@ struct Nobility {
 Nobility& nobilityOf(Peer& peer) { return peer.role().state<Nobility>(); }
 
 std::vector<int> conditionsOf(Peer& peer) {
-    const auto* row = NobilityTitleConfig::find(titleOf(peer));
+    const auto row = NobilityTitleConfig::find(titleOf(peer));
     return row ? row->promotion_conditions : std::vector<int>();
 }
 const MissionLine conditions(
@@ -80,14 +80,14 @@ const Rule rise([](Peer& peer, const msg::msgc14101&, msg::msgs14101& reply) {
 
 const Rule titleReward([](Peer& peer, const msg::msgc14102& request, msg::msgs14102&) {
     Nobility& nobility = nobilityOf(peer);
-    const auto* row = NobilityTitleConfig::find(request.id());
+    const auto row = NobilityTitleConfig::find(request.id());
     if (!row || row->id > nobility.title || !nobility.rewards.insert(row->id).second) refuse(kNotEarned);
     giveItems(peer, row->reward);
     countMission(peer, ProgressType::kTitleClaimed);
 });
 
 const ArmyBonus ofTitle([](Peer& peer, ArmyBonusSum& all) {
-    if (const auto* row = NobilityTitleConfig::find(titleOf(peer)))
+    if (const auto row = NobilityTitleConfig::find(titleOf(peer)))
         all.add({row->privilege3.begin(), row->privilege3.end()});
 });
 
@@ -105,7 +105,7 @@ void tell(const KingWay& way, msg::msgkinglywayinfo& info) {
     info.set_break_stage(way.passed);
     info.set_stage(KinglyWayConfig::find(stage) ? stage : way.passed);
     for (const auto& [virtue, level] : way.levels) {
-        if (const auto* row = MoralityLevelConfig::of(stage, virtue, level)) info.add_id_list(row->id);
+        if (const auto row = MoralityLevelConfig::of(stage, virtue, level)) info.add_id_list(row->id);
     }
 }
 
@@ -136,7 +136,7 @@ void raise(Peer& peer, KingWay& way, int virtue, bool isFar) {
 const Rule act([](Peer& peer, const msg::msgc12701& request, msg::msgs12701& reply) {
     constexpr int kRaiseFar = 2, kBreak = 3;
     KingWay& way = wayOf(peer);
-    const auto* stage = KinglyWayConfig::find(way.passed + 1);
+    const auto stage = KinglyWayConfig::find(way.passed + 1);
     if (!stage || attrOf(peer, PlayerAttr::level) < stage->open_level) refuse(kNotYet);
     if (request.op_type() == kBreak) {
         if (!KingWayWorth::isComplete(stage->id, way.levels)) refuse(kNotYet);

@@ -89,7 +89,7 @@ const Rule all([](Peer& peer, const msg::msgc10459&, msg::msgs10459& reply) { re
 // Returns the row with the costs of the next level. Returns null at the highest level, or if the position first needs a
 // break-through or a higher lord level.
 const LordEquipSlotStrengthenConfig* nextLevel(Peer& peer, int pos, const Position& position) {
-    const auto* row = LordEquipSlotStrengthenConfig::of(pos, position.level);
+    const auto row = LordEquipSlotStrengthenConfig::of(pos, position.level);
     const bool mayRise = row && LordEquipSlotStrengthenConfig::of(pos, position.level + 1) &&
                          row->condition <= position.breach && row->need_level <= attrOf(peer, PlayerAttr::level);
     return mayRise ? row : nullptr;
@@ -136,7 +136,7 @@ const Rule strengthenAll([](Peer& peer, const msg::msgc10458&, msg::msgs10458& r
 
 const Rule breakThrough([](Peer& peer, const msg::msgc10451& request, msg::msgs10451& reply) {
     Position& position = openPosition(peer, request.pos(), kNoBreach);
-    const auto* row = LordEquipSlotBreachConfig::of(request.pos(), position.breach);
+    const auto row = LordEquipSlotBreachConfig::of(request.pos(), position.breach);
     const bool mayBreak = LordEquipSlotBreachConfig::of(request.pos(), position.breach + 1) &&
                           row->need_level <= attrOf(peer, PlayerAttr::level) &&
                           std::ranges::all_of(row->condition, [&peer](const auto& condition) {
@@ -151,7 +151,7 @@ const Rule breakThrough([](Peer& peer, const msg::msgc10451& request, msg::msgs1
 const Rule wear([](Peer& peer, const msg::msgc10448& request, msg::msgs10448& reply) {
     Position& position = openPosition(peer, request.pos(), kNotWearable);
     if (request.item_id() != 0) {
-        const LordEquipConfig* piece = LordEquipConfig::find(typeOf(peer, request.item_id()));
+        const auto piece = LordEquipConfig::find(typeOf(peer, request.item_id()));
         if (!piece || piece->solt_id != request.pos() || piece->level > attrOf(peer, PlayerAttr::level))
             refuse(kNotWearable);
         countMission(peer, ProgressType::kLordEquipWorn);
@@ -161,7 +161,7 @@ const Rule wear([](Peer& peer, const msg::msgc10448& request, msg::msgs10448& re
 });
 
 const Rule advance([](Peer& peer, const msg::msgc10460& request, msg::msgs10460&) {
-    const LordEquipConfig* piece = LordEquipConfig::find(typeOf(peer, request.equip_uid()));
+    const auto piece = LordEquipConfig::find(typeOf(peer, request.equip_uid()));
     const bool isWorn = piece && positionsOf(peer)[piece->solt_id].uid == request.equip_uid();
     refuseIf(isWorn && piece->target_item > 0 ? spend(peer, piece->advanced_item) : kNoAdvance);
     changeItem(peer, request.equip_uid(), [piece](msg::msgbagitem& item) { item.set_type_id(piece->target_item); });

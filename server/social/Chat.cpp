@@ -162,7 +162,7 @@ const RoleRule history([](Peer& peer) {
     };
     addHeard(false);
     for (msg::msgchat& chat : *first.mutable_chat_list()) {
-        if (const Lord* lord = findComputerLord(chat.from_role().id())) describe(*lord, *chat.mutable_from_role());
+        if (const auto lord = findComputerLord(chat.from_role().id())) describe(*lord, *chat.mutable_from_role());
         if (chat.channel() != static_cast<int>(ChatChannelType::kPrivate)) {
             *all.add_chat_list() = chat;
         } else if (isNew) {
@@ -299,7 +299,7 @@ const Lord* whoAnswers(Peer& peer, bool isLegion, const std::function<bool(const
         std::ranges::for_each(lords(), consider);
     } else if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) {
-            if (const Lord* lord = findComputerLord(id)) consider(*lord);
+            if (const auto lord = findComputerLord(id)) consider(*lord);
         }
     }
     return best;

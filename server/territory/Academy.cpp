@@ -46,7 +46,7 @@ msg::msgtech& technOf(Peer& peer, int id) {
 
 // Takes the price of the next level and, with `isAtOnce`, the diamonds for finishing it immediately.
 void payLevel(Peer& peer, const msg::msgtech& techn, bool isAtOnce) {
-    const TerrTechnQueueConfig* next = TerrTechnQueueConfig::of(techn.id(), techn.level() + 1);
+    const auto next = TerrTechnQueueConfig::of(techn.id(), techn.level() + 1);
     if (!next || techn.end_time() > 0 || !isMet(peer, *TerrTechnQueueConfig::of(techn.id(), 0)) || !isMet(peer, *next))
         refuse(kNotMet);
     ItemCounts costs = next->upcost;

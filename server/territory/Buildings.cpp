@@ -23,7 +23,7 @@ namespace {
 constexpr int kMinute = 60, kDay = 86400;
 constexpr int kHall = 1;  // row of TerrBuildTypeConfig
 
-const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) {
+Found<TerrBuildConfig> levelOf(const msg::msglandbuild& building, int more = 0) {
     return TerrBuildConfig::of(building.id(), building.level() + more);
 }
 
@@ -48,7 +48,7 @@ struct Territory {
     void openBuildings() {
         const int hall = find(kHall)->level();
         for (msg::msglandbuild& building : buildings) {
-            const TerrBuildConfig* first = building.level() == 0 ? levelOf(building, 1) : nullptr;
+            const auto first = building.level() == 0 ? levelOf(building, 1) : nullptr;
             if (!first || hall < first->upcondition.at(0).second) continue;
             building.set_level(1);
             building.set_last_auto_time(now());
@@ -110,7 +110,7 @@ void finish(Peer& peer, msg::msglandbuild& building) {
 
 // Returns the item and the amount that the building has produced since its last_auto_time.
 std::pair<int, int64_t> yieldOf(Peer& peer, const msg::msglandbuild& building, int64_t until = now()) {
-    const TerrBuildConfig* row = levelOf(building);
+    const auto row = levelOf(building);
     if (!row || row->build_num.empty()) return {};
     const int64_t began = building.last_auto_time(), back = std::max(began, territoryOf(peer).returned);
     const int64_t seconds = std::min(back - began, longestAbsence(peer)) + until - back;
@@ -139,7 +139,7 @@ msg::msglandbuild& buildingOf(Peer& peer, int id) {
 
 // Takes the price of the next level and, with `isAtOnce`, the diamonds for finishing it immediately.
 void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
-    const TerrBuildConfig* next = levelOf(building, 1);
+    const auto next = levelOf(building, 1);
     const int max = TerrBuildTypeConfig::find(building.id())->max_level;
     if (!next || building.level() >= max || building.state() != 0) refuse(kConditionNotMet);
     const int needed = next->upcondition.at(0).second;
@@ -280,7 +280,7 @@ const Rule raiseLimit([](Peer& peer, const msg::msgc11521&, msg::msgs11521&) {
 
 // The drill ground (校场) strengthens all heroes, and barracks strengthen the heroes who lead their troop type.
 const HeroBonus grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {
-    const ArmConfig* troop = ArmConfig::of(hero.forceType, 1);
+    const auto troop = ArmConfig::of(hero.forceType, 1);
     for (const msg::msglandbuild& building : territoryOf(peer).buildings) {
         const auto type = static_cast<TerrBuildType>(building.type());
         const bool isHis = type == TerrBuildType::kBingYing && building.index() == hero.forceType && troop &&

@@ -39,7 +39,7 @@ void tell(Peer& peer) {
 }
 
 bool isOpen(Peer& peer, const msg::msgshogunbuilding& queue) {
-    const TerrPatrolConfig* row = TerrPatrolConfig::find(queue.index());
+    const auto row = TerrPatrolConfig::find(queue.index());
     if (queue.buy_time() > 0 || row->upcondition.empty()) return true;
     const auto [kind, needed] = row->upcondition.front();
     const int reached =
@@ -56,7 +56,7 @@ void addItem(msg::msgshogunbuilding& queue, int itemId, int64_t count) {
 }
 
 void find(Peer& peer, msg::msgshogunbuilding& queue) {
-    const TerrPatrolConfig* row = TerrPatrolConfig::find(queue.index());
+    const auto row = TerrPatrolConfig::find(queue.index());
     const msg::msghero* hero = findHero(peer, queue.card_id());
     const std::string name = hero ? ItemConfig::find(hero->type_id())->name : "";
     constexpr const char* kStories[] = {"在城东击退山贼，缴获", "护送商队，获赠", "于驿站拾得", "巡至渭水，百姓献上"};
@@ -88,8 +88,8 @@ const Rule asked([](Peer& peer, const msg::msgc11508&) { tell(peer); });
 const Rule begin([](Peer& peer, const msg::msgc11504& request) {
     auto& queues = patrolsOf(peer).queues;
     const auto queue = queues.find(request.index());
-    const TerrPatrolTimeConfig* duration = TerrPatrolTimeConfig::find(request.type());
-    const TerrPatrolTypeConfig* type = TerrPatrolTypeConfig::find(request.reward_level());
+    const auto duration = TerrPatrolTimeConfig::find(request.type());
+    const auto type = TerrPatrolTypeConfig::find(request.reward_level());
     const bool isOut =
         std::ranges::any_of(queues, [&](const auto& entry) { return entry.second.card_id() == request.card_id(); });
     if (queue == queues.end() || queue->second.card_id() != 0 || isOut || !duration || !type ||
@@ -130,7 +130,7 @@ const Rule unlock([](Peer& peer, const msg::msgc11523& request, msg::msgs11523&)
     auto& queues = patrolsOf(peer).queues;
     const auto queue = queues.find(request.index());
     if (queue == queues.end() || isOpen(peer, queue->second)) refuse(kCannotGo);
-    const TerrPatrolConfig* row = TerrPatrolConfig::find(request.index());
+    const auto row = TerrPatrolConfig::find(request.index());
     refuseIf(spend(peer, {{Item::diamond, row->cost}}));
     queue->second.set_buy_time(1);
 });

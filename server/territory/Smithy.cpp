@@ -108,8 +108,8 @@ void payForRest(Peer& peer, const Job& job, int startPrice) {
 }
 
 int hire(Peer& peer, int& helps, int offer, bool isEngraver) {
-    const auto* engraver = InscriptionCreatorConfig::find(offer);
-    const auto* melter = WorkerFrequencyPriceConfig::find(offer);
+    const auto engraver = InscriptionCreatorConfig::find(offer);
+    const auto melter = WorkerFrequencyPriceConfig::find(offer);
     if (!engraver || !melter) refuse(kCannotSpeedUp);
     refuseIf(spend(peer, {isEngraver ? engraver->price : melter->price}));
     return helps += engraver->frequency;
@@ -148,7 +148,7 @@ msg::skill_mix_msg fusionOf(Peer& peer) {
 const Rule fuse([](Peer& peer, const msg::msgc10424& request, msg::msgs10424& reply) {
     if (smithyOf(peer).fusion.timestamp() != 0) refuse(kCannotFuse);
     const auto books = materialsOf(peer, request.need_item_list(), InosculateSkillConfig::takes, kCannotFuse);
-    const InosculateSkillConfig* rule = InosculateSkillConfig::of(qualityOf(books));
+    const auto rule = InosculateSkillConfig::of(qualityOf(books));
     if (!rule) refuse(kCannotFuse);
     msg::skill_mix_msg job;
     begin(job, books, rule->time);
@@ -196,7 +196,7 @@ const Rule hireMelter([](Peer& peer, const msg::msgc10436& request, msg::msgs104
     reply.set_hire_npc_times(hire(peer, smithyOf(peer).fusionHelps, request.type_id(), false));
 });
 const Rule hireForATime([](Peer& peer, const msg::msgc10425& request, msg::msgs10425& reply) {
-    const WorkerPriceConfig* master = WorkerPriceConfig::find(request.id());
+    const auto master = WorkerPriceConfig::find(request.id());
     if (!master) refuse(kCannotSpeedUp);
     refuseIf(spend(peer, {master->price}));
     reply.set_end_time(smithyOf(peer).hiredUntil = std::max(now(), smithyOf(peer).hiredUntil) + master->time);
@@ -205,7 +205,7 @@ const Rule hireForATime([](Peer& peer, const msg::msgc10425& request, msg::msgs1
 // --- inscriptions
 
 bool isInscription(int id) {
-    const ItemConfig* row = ItemConfig::find(id);
+    const auto row = ItemConfig::find(id);
     return row && row->itype == ItemCommonType::kInscription;
 }
 const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453& reply) {
@@ -214,7 +214,7 @@ const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453&
     const int drawingId = drawing ? static_cast<int>(drawing->type_id()) : 0;
     if (job.timestamp() != 0 || !InscriptionItemConfig::find(drawingId)) refuse(kCannotMake);
     const auto stones = materialsOf(peer, request.material_list(), isInscription, kCannotMake);
-    const InscriptionQualityConfig* rule = InscriptionQualityConfig::of(qualityOf(stones));
+    const auto rule = InscriptionQualityConfig::of(qualityOf(stones));
     if (!rule) refuse(kCannotMake);
     takeEach(peer, request.material_list(), request.scroll_id());
     begin(job, stones, rule->time);
@@ -230,7 +230,7 @@ int collectInscription(Peer& peer) {
     constexpr int kChips = 308;  // row of ItemConfig
     msg::alabaster_mix_msg& job = smithyOf(peer).making;
     const std::vector<int> stones(job.mix_item_id_list().begin(), job.mix_item_id_list().end());
-    const int appointed = InscriptionItemConfig::find(static_cast<int>(job.scroll_typeid()))->solt;
+    const int appointed = InscriptionItemConfig::find(job.scroll_typeid())->solt;
     const int position = appointed > 0 ? appointed : randomBetween(1, kPositions);
     const InscriptionQualityConfig& rule = *InscriptionQualityConfig::of(qualityOf(stones));
     const InscriptionLuckyConfig& luck = InscriptionLuckyConfig::of(smithyOf(peer).makingFortune);

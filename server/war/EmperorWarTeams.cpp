@@ -364,7 +364,7 @@ const Rule invite([](Peer& peer, const msg::msgc13524& request) {
     if (!team) refuse(kNotIn);
     if (team->member_list_size() >= kSeats) refuse(kFull);
     Peer* player = playerOf(id);
-    const Lord* lord = findComputerLord(id);
+    const auto lord = findComputerLord(id);
     const bool isThere = player || lord;
     if (!isThere || !isFree(id) || id == peer.role().id || hasBlocked(id, peer.role().id)) refuse(kNobody);
     msg::msgs13524 reply;

@@ -100,7 +100,7 @@ void LegionWar::makeLegions(const std::vector<WarLegion>& legions) {
 // average fight power beside a main city, and more with each further step away from it.
 std::optional<FightSide> LegionWar::armyOf(const Troop& troop) const {
     constexpr double kMin = 0.5, kStep = 0.05;
-    if (const Lord* lord = findComputerLord(troop.role_id())) return withStars(armiesOf(*lord).front());
+    if (const auto lord = findComputerLord(troop.role_id())) return withStars(armiesOf(*lord).front());
     if (troop.type() != static_cast<int>(LegionTroopType::kNpc)) return {};
     const int cityId = static_cast<int>(troop.city_id());
     double steps = std::numeric_limits<double>::max();
@@ -125,8 +125,7 @@ int64_t LegionWar::startTime() const { return m_fightTime - argOf("legion_city_p
 bool LegionWar::isDecisive() const { return now() >= startTime() + argOf("legion_war_decisive_victory_time"); }
 
 bool LegionWar::isAtPeace(const City& city) const {
-    return !isFighting() &&
-           LegionCityConfig::find(static_cast<int>(city.city_id()))->city_type == LegionCityType::kProtected;
+    return !isFighting() && LegionCityConfig::find(city.city_id())->city_type == LegionCityType::kProtected;
 }
 
 const std::string& LegionWar::cityName(int64_t id) const {

@@ -7,7 +7,7 @@
 #include "war/LegionWarRules.h"
 
 void LegionWarBox::tick() {
-    const LegionWarBoxConfig* row = LegionWarBoxConfig::of(LegionWar::roomConfig(), 1);
+    const auto row = LegionWarBoxConfig::of(LegionWar::roomConfig(), 1);
     const int64_t past = now() - m_war.startTime();
     const bool isOn = past >= row->notice_time && past < row->settling_time;
     const bool isThere = isOn && past >= row->appear_time;

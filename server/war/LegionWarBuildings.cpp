@@ -24,7 +24,7 @@ bool canRise(const msg::legioncity& city) {
     return levelOf(city).levelup_cost > 0 && city.level() < LegionWar::roomConfig().city_max_level;
 }
 int64_t workOf(const msg::techspeedtroop& helper) {
-    return LegionTechnologyBuildConfig::find(static_cast<int>(helper.add_speed_id()))->value;
+    return LegionTechnologyBuildConfig::find(helper.add_speed_id())->value;
 }
 // Returns `wanted` if this place for a helper is free, otherwise the next free place; 0 if there is none.
 int64_t freePlace(const msg::legioncity& city, int64_t wanted) {
@@ -65,8 +65,8 @@ msg::chengfang* unitOf(msg::legioncity& city, int64_t pos) {
 double techOf(const msg::legioncity& city, LegionTechType type, LegionTechAttrType attr) {
     for (const msg::legiontech& tech : city.tech_list()) {
         if (tech.tech_type() != static_cast<int>(type)) continue;
-        const auto* row = LegionTechnologyConfig::of(static_cast<LegionBuildType>(city.build_type()), type,
-                                                     static_cast<int>(tech.level()));
+        const auto row = LegionTechnologyConfig::of(static_cast<LegionBuildType>(city.build_type()), type,
+                                                    static_cast<int>(tech.level()));
         for (const auto& [kind, value] : row->arg) {
             if (kind == attr) return value;
         }
@@ -107,7 +107,7 @@ void LegionWarBuildings::set(msg::legioncity& city, LegionBuildType type, int le
     city.set_force_num(type == LegionBuildType::kBarracks ? LegionWar::roomConfig().initial_arm : 0);
     city.set_ore_num(type == LegionBuildType::kMintage ? kFirstOre : 0);
     city.clear_tech_list();
-    const LegionChangeLevelConfig* row = LegionChangeLevelConfig::of(type, level);
+    const auto row = LegionChangeLevelConfig::of(type, level);
     for (const auto& [tech, highest] : row->technology) {
         auto& entry = *city.add_tech_list();
         entry.set_tech_type(static_cast<int>(tech));
@@ -123,7 +123,7 @@ void LegionWarBuildings::convert(WarFighter& self, const msg::msgc13017& request
     msg::legioncity& city = m_war.changeCity(request.city_id());
     const bool isChoice = request.build_type() >= static_cast<int>(LegionBuildType::kBarracks) &&
                           request.build_type() <= static_cast<int>(LegionBuildType::kMarket);
-    const LegionCityConfig* row = LegionCityConfig::find(city.city_id());
+    const auto row = LegionCityConfig::find(city.city_id());
     if (!isChoice || !row->if_change) refuse(kNotOurCity);
     if (city.build_type() != 0) refuse(kHasBuilding);
     refuseIf(m_war.checkPost(self, {1, 2, 3}));
@@ -172,7 +172,7 @@ void LegionWarBuildings::help(WarFighter& self, const msg::msgc13019& request, m
     if (!m_war.isOurs(self, request.city_id())) refuse(kNotOurCity);
     msg::legioncity& city = m_war.changeCity(request.city_id());
     const msg::legiontroop* troop = m_war.team(self, request.biandui_index());
-    const LegionTechnologyBuildConfig* row = LegionTechnologyBuildConfig::find(request.add_speed_id());
+    const auto row = LegionTechnologyBuildConfig::find(request.add_speed_id());
     if (!troop || !WarMap::isIn(*troop, LegionTroopState::kIdle) || !row || request.pos() < 1 ||
         request.pos() > kPlaces)
         refuse(kTroopBusy);
@@ -288,13 +288,13 @@ void LegionWarBuildings::addGuard(const msg::legioncity& guarded) {
 
 // The unit gets the heroes that LegionDefenseNpcConfig lists for this quality.
 void LegionWarBuildings::trainTo(msg::chengfang& unit, int quality) {
-    const LegionDefenseNpcConfig* row = LegionDefenseNpcConfig::of(LegionWar::roomConfig(), quality);
+    const auto row = LegionDefenseNpcConfig::of(LegionWar::roomConfig(), quality);
     unit.set_config_id(row->id);
     unit.set_quality(quality);
     msg::legiontroop& troop = m_war.change(m_war.troop(unit.troop_id()));
     troop.clear_card_list();
     for (const auto& [npc, leader] : row->hero) {
-        const HeroNpcConfig* soldiers = HeroNpcConfig::find(npc);
+        const auto soldiers = HeroNpcConfig::find(npc);
         msg::legioncard& card = *troop.add_card_list();
         card.set_id(m_war.nextId());
         card.set_card_type(BehaviorConfig::find(leader)->hero_id);

@@ -21,7 +21,7 @@ void sendPoints(const WarFighter& self) {
 void LegionWarPoints::add(int64_t roleId, LegionIntegralType source, int64_t amount) {
     const msg::legionrole* known = m_war.roleOf(roleId);
     if (!known) return;
-    const auto* row = LegionWarPrestigeIntegralConfig::of(LegionWar::roomConfig(), source);
+    const auto row = LegionWarPrestigeIntegralConfig::of(LegionWar::roomConfig(), source);
     const auto type = static_cast<int>(source);
     int64_t& earned = m_earned[{roleId, type}];
     const int64_t points = std::min(amount / row->ratio, row->integral_max - earned);
@@ -100,7 +100,7 @@ bool LegionWarPoints::isReady(const WarFighter& self, const LegionWarLegionInteg
 }
 
 void LegionWarPoints::takeReward(WarFighter& self, const msg::msgc13065& request, msg::msgs13065&) {
-    const LegionWarLegionIntegralConfig* row = LegionWarLegionIntegralConfig::find(request.reward_id());
+    const auto row = LegionWarLegionIntegralConfig::find(request.reward_id());
     if (!row || !isReady(self, *row)) refuse(kNotReached);
     self.own.add_scorereward_list(request.reward_id());
     m_war.strategies.addBags(self.legion(), row->silkbag_add);

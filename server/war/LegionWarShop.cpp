@@ -119,7 +119,7 @@ template <class Goods>
 void LegionWarShop::buy(WarFighter& self, const auto& request, auto& reply, std::map<int, int>& bought) {
     const LegionWarShopTypeConfig* period = periodNow();
     const int solt = static_cast<int>(request.solt());
-    const Goods* goods = period ? Goods::of(period->share_shop_num, solt) : nullptr;
+    const auto goods = period ? Goods::of(period->share_shop_num, solt) : nullptr;
     if (!goods || !m_war.isOurs(self, request.city_id()) || goods->item_id != request.item_id()) refuse(kNotOurCity);
     int& count = bought[solt];
     if (count >= goods->limit_time) refuse(kUsedUp);
@@ -144,7 +144,7 @@ void LegionWarShop::buyForAll(WarFighter& self, const msg::msgc13062& request, m
 }
 
 void LegionWarShop::takeReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply) {
-    const LegionWarShopJifenConfig* row = LegionWarShopJifenConfig::find(request.id());
+    const auto row = LegionWarShopJifenConfig::find(request.id());
     if (!row || !isReady(self, *row)) refuse(kNotReached);
     m_scoreRewards[self.id].insert(row->id);
     describe(give(self, row->reward), *reply.mutable_reward());

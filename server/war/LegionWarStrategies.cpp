@@ -44,7 +44,7 @@ void LegionWarStrategies::tick() {
 }
 
 void LegionWarStrategies::use(WarFighter& self, const msg::msgc13028& request, msg::msgs13028&) {
-    const LegionWarPlanConfig* row = LegionWarPlanConfig::find(request.type());
+    const auto row = LegionWarPlanConfig::find(request.type());
     const auto plan = std::ranges::find(*self.own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
     if (!row || plan == self.own.mutable_junce_list()->end() ||
         !m_war.cities().contains(static_cast<int>(request.city_id())))
@@ -172,7 +172,7 @@ void LegionWarStrategies::tickEffects() {
     constexpr int kHungerEvery = 60;
     for (msg::legionjunce& effect : m_effects) {
         if (effect.type() != static_cast<int>(LegionStrategyType::kTuCheng) || effect.effect_times() > 0) continue;
-        const LegionWarPlanConfig& row = *LegionWarPlanConfig::find(static_cast<int>(effect.type()));
+        const LegionWarPlanConfig& row = *LegionWarPlanConfig::find(effect.type());
         const auto burnsFor = static_cast<int64_t>(planArg(LegionStrategyType::kTuCheng, 1));
         if (now() < effect.hold_endtime() - row.hold_time + burnsFor) continue;
         effect.set_effect_times(1);

@@ -247,7 +247,7 @@ void Realm::untie(LordOnMap& loser) {
 void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     constexpr int kFood = 8000, kCoins = 4000;  // each ten levels of the defeated lord add the same amount again
     const LordOnMap* victor = lord(by);
-    const MatchingConfig* tier = victor ? MatchingConfig::find(std::max(victor->cur_rank_level(), 1)) : nullptr;
+    const auto tier = victor ? MatchingConfig::find(std::max(victor->cur_rank_level(), 1)) : nullptr;
     const std::vector<int> towns(loser.city_list().begin(), loser.city_list().end());
     int taken = 0;
     for (const int id : towns) {

@@ -49,7 +49,7 @@ void Realm::usePlan(RealmPlayer& self, JiCeType plan, int count, int64_t target)
     // Divides the remaining time of the construction work by `part`; 0 finishes the work.
     const auto hurry = [&](int64_t part) {
         for (msg::msgbuilding& building : *town(target).mutable_building_list()) {
-            const MapBuildingConfig* next = nextOf(building);
+            const auto next = nextOf(building);
             if (!isWorkedOn(building) || !next) continue;
             const int64_t left = building.level_up_start_time() + next->time - now();
             building.set_level_up_start_time(building.level_up_start_time() - left + (part > 0 ? left / part : 0));

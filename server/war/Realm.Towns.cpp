@@ -33,7 +33,7 @@ void Realm::payCopper(RealmPlayer& self, int64_t amount) {
 
 // A town upgrades only one building at a time, and no building beyond the level of its mansion.
 void Realm::beginWork(RealmPlayer& self, Town& at, msg::msgbuilding& building) {
-    const MapBuildingConfig* next = nextOf(building);
+    const auto next = nextOf(building);
     if (!next || (building.pos() != kMainBuild && building.level() >= at.level())) refuse(kTopLevel);
     if (std::ranges::any_of(at.building_list(), isWorkedOn)) refuse(kTownBuilds);
     payCopper(self, next->cost);
@@ -59,7 +59,7 @@ void Realm::raiseTown(RealmPlayer& self, const msg::msgc11104& request, msg::msg
 void Realm::build(RealmPlayer& self, const msg::msgc11103& request, msg::msgs11103& reply) {
     Town& at = ownTown(self, request.city_id());
     const auto type = static_cast<BuildType>(request.building_type());
-    const MapBuildingConfig* first = MapBuildingConfig::of(type, 1);
+    const auto first = MapBuildingConfig::of(type, 1);
     const bool isPlot = request.pos() >= kBuild1 && request.pos() <= kBuild10;
     if (!isPlot || !first || type == BuildType::kGovernment || buildingAt(at, request.pos())) refuse(kPlotTaken);
     payCopper(self, first->cost);
@@ -81,7 +81,7 @@ void Realm::endWorks(Town& at) {
     RealmPlayer* owner = player(at.owner_id());
     for (msg::msgbuilding& building : *at.mutable_building_list()) {
         if (!isWorkedOn(building)) continue;
-        const MapBuildingConfig* next = nextOf(building);
+        const auto next = nextOf(building);
         if (next && building.level_up_start_time() + next->time > now()) continue;
         building.clear_level_up_state();
         building.clear_level_up_start_time();
@@ -199,7 +199,7 @@ void Realm::tickIncome() {
         RealmPlayer& owner = *player(at.owner_id());
         const double share = static_cast<double>(time) / kHour * owner.yield;
         for (const msg::msgbuilding& building : at.building_list()) {
-            const auto* row = MapBuildingConfig::of(static_cast<BuildType>(building.building_type()), building.level());
+            const auto row = MapBuildingConfig::of(static_cast<BuildType>(building.building_type()), building.level());
             if (!row) continue;
             owner.food += row->food * share;
             owner.copper += row->copper * share;

@@ -214,7 +214,7 @@ private:
     // --- towns
     static msg::msgbuilding* buildingAt(Town& town, int pos);
     static bool isWorkedOn(const msg::msgbuilding& building) { return building.level_up_state() > 0; }
-    static const MapBuildingConfig* nextOf(const msg::msgbuilding& building) {  // null at the highest level
+    static Found<MapBuildingConfig> nextOf(const msg::msgbuilding& building) {  // null at the highest level
         return MapBuildingConfig::of(static_cast<BuildType>(building.building_type()), building.level() + 1);
     }
     static void beginWork(RealmPlayer& self, Town& town, msg::msgbuilding& building);

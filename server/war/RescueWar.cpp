@@ -275,7 +275,7 @@ bool RescueWar::isTaken(const WarFighter& self, const RescueEmperorBoxRewardConf
 }
 
 void RescueWar::takeBox(WarFighter& self, const msg::msgc14027& request, msg::msgs14027&) {
-    const RescueEmperorBoxRewardConfig* row = RescueEmperorBoxRewardConfig::find(static_cast<int>(request.box_id()));
+    const auto row = RescueEmperorBoxRewardConfig::find(request.box_id());
     if (isOut(self)) refuse(kOutOfWar);
     if (!row || !isReached(self, *row)) refuse(kNotReached);
     if (isTaken(self, *row)) refuse(kUsedUp);

@@ -9,7 +9,7 @@
 int64_t openServerTime() { return World::instance().openTime; }
 
 WarWeek warWeekOf(int playType) {
-    const PlayTypeConfig* row = PlayTypeConfig::find(playType);
+    const auto row = PlayTypeConfig::find(playType);
     if (!row) return {};
     return *row;
 }

@@ -177,7 +177,7 @@ int64_t WarMap::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, in
         }
         return id;
     }
-    const Lord* lord = findComputerLord(role);
+    const auto lord = findComputerLord(role);
     const std::vector<int> heroes = lord ? lord->heroes() : neutralGuards();
     for (const int hero : heroes) {
         msg::legioncard& card = *troop.add_card_list();

@@ -58,6 +58,5 @@ std::vector<int> neutralGuards();
 // True if HeroConfig contains all heroes of this list. A saved war can have others.
 template <class Heroes>
 bool areKnown(const Heroes& heroes) {
-    return std::ranges::all_of(
-        heroes, [](const auto& hero) { return HeroConfig::find(static_cast<int>(hero.card_type())) != nullptr; });
+    return std::ranges::all_of(heroes, [](const auto& hero) { return HeroConfig::find(hero.card_type()) != nullptr; });
 }

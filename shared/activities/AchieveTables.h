@@ -30,7 +30,7 @@ struct MissionRow {
 template <class Row>
 const Row& missionRow(int id) {
     static const Row none;
-    const Row* row = Row::find(id);
+    const auto row = Row::find(id);
     return row ? *row : none;
 }
 

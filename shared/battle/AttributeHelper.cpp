@@ -45,12 +45,12 @@ double damageOf(const char* kind, double attack, double defence, double add, dou
 }  // namespace
 
 std::string getAttrName(int attrId) {
-    const AttrInfo* row = AttrInfo::find(attrId);
+    const auto row = AttrInfo::find(attrId);
     return row ? row->name : std::to_string(attrId);
 }
 
 bool isPercentAttr(int attrId) {
-    const AttrInfo* row = AttrInfo::find(attrId);
+    const auto row = AttrInfo::find(attrId);
     return row && row->valueType == ValueType::kPercent;
 }
 

@@ -7,6 +7,6 @@ REGISTER_TABLE(EffectTimeConfig);
 REGISTER_TABLE(BuffConfig);
 
 EffectType effectTypeOf(int effectId) {
-    const EffectTimeConfig* row = EffectTimeConfig::find(effectId);
+    const auto row = EffectTimeConfig::find(effectId);
     return row ? row->effect_type : EffectType::kNone;
 }

@@ -23,7 +23,7 @@ struct TeamCampaignConfig : Table<TeamCampaignConfig> {
 
 // Returns the number of places in a room. `copyId` is the id of the campaign. For the towers, it doesn't matter.
 inline int placesIn(TeamType type, int copyId) {
-    const auto* row = type == TeamType::kWarTeam ? TeamCampaignConfig::find(copyId) : nullptr;
+    const auto row = type == TeamType::kWarTeam ? TeamCampaignConfig::find(copyId) : nullptr;
     const bool isForTwo = type != TeamType::kWarTeam || (row && row->type == WarfareType::kForTwo);
     return isForTwo ? 2 : 3;
 }

@@ -29,7 +29,7 @@ inline int64_t endOf(CompetitionType type, CompetitionState stage, int64_t monda
 // server's tournament.
 inline const CompetitionTimeConfig& rowAt(int64_t now) {
     const int64_t monday = WarCalendar::getMondayZeroTime(now);
-    const CompetitionTimeConfig* found = CompetitionTimeConfig::find(kOwnEnd);
+    auto found = CompetitionTimeConfig::find(kOwnEnd);
     for (const CompetitionTimeConfig& row : CompetitionTimeConfig::rows()) {
         if (row.id != kOwnEnd && row.id != kCrossSignUp && timeOf(row.start_time, monday) <= now &&
             now <= timeOf(row.end_time, monday))

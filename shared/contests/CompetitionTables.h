@@ -40,7 +40,7 @@ enum class CompetitionType {
 };
 
 struct CompetitionTimeConfig : Table<CompetitionTimeConfig> {
-    static const CompetitionTimeConfig* of(CompetitionType type, CompetitionState stage) {
+    static Found<CompetitionTimeConfig> of(CompetitionType type, CompetitionState stage) {
         return find(100 * static_cast<int>(type) + static_cast<int>(stage));
     }
 

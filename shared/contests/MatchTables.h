@@ -45,13 +45,13 @@ struct SeasonConfig : Table<SeasonConfig> {
 
 // The rewards at the end of a season, depending on the highest tier that the player has reached in it.
 struct SeasonRewardConfig : Table<SeasonRewardConfig> {
-    static const SeasonRewardConfig* of(int season, int tier) { return find(keyOf(season, 1000, tier)); }
+    static Found<SeasonRewardConfig> of(int season, int tier) { return find(keyOf(season, 1000, tier)); }
 
     int id = 0;
     std::vector<std::pair<int, int>> office_reward;
     // Returns the first reward, which the dialogs show.
     static std::optional<std::pair<int, int>> firstOf(int season, int tier) {
-        const SeasonRewardConfig* row = of(season, tier);
+        const auto row = of(season, tier);
         if (!row || row->office_reward.empty()) return std::nullopt;
         return row->office_reward.front();
     }

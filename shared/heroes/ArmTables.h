@@ -10,7 +10,7 @@
 
 // A level in the awakening of a troop type. The table has rows for each country and troop type, beginning with level 0.
 struct ArmAwakePromoteConfig : Table<ArmAwakePromoteConfig> {
-    static const ArmAwakePromoteConfig* of(int country, int type, int level) {
+    static Found<ArmAwakePromoteConfig> of(int country, int type, int level) {
         return find(keyOf(keyOf(country, 10, type), 100, level));
     }
 
@@ -28,7 +28,7 @@ struct ArmAwakePromoteConfig : Table<ArmAwakePromoteConfig> {
 // An awakened troop (for example 白毦兵) at one of the ten levels of the awakening.
 struct ArmDetailsConfig : Table<ArmDetailsConfig> {
     // Returns the same troop at another level.
-    static const ArmDetailsConfig* of(int armId, int level) { return find(keyOf(armId / 100, 100, level)); }
+    static Found<ArmDetailsConfig> of(int armId, int level) { return find(keyOf(armId / 100, 100, level)); }
 
     int id = 0;  // troop type * 1000 + country * 100 + level; country 0: the troop of all countries
     std::string arm_name;

@@ -48,7 +48,7 @@ struct MythicalAnimalsPositionConfig : Table<MythicalAnimalsPositionConfig> {
 
 // The star levels of beasts. The id is 100 * beast + stars.
 struct MythicalAnimalsStarConfig : Table<MythicalAnimalsStarConfig> {
-    static const MythicalAnimalsStarConfig* of(int beastId, int star) { return find(keyOf(beastId, 100, star)); }
+    static Found<MythicalAnimalsStarConfig> of(int beastId, int star) { return find(keyOf(beastId, 100, star)); }
 
     int id = 0;
     int type = 0, star = 0;

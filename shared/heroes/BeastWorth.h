@@ -10,7 +10,7 @@ namespace BeastWorth {
 // Returns nothing if MythicalAnimalsStarConfig has no row for these stars.
 inline AttributeMap ofBeast(const MythicalAnimalsAttributeConfig& beast, int level, int star) {
     AttributeMap sum;
-    const MythicalAnimalsStarConfig* stars = MythicalAnimalsStarConfig::of(beast.id, star);
+    const auto stars = MythicalAnimalsStarConfig::of(beast.id, star);
     if (!stars) return sum;
     for (const auto& [attrId, base, growth] : beast.attribute)
         sum[attrId] += (base + level * growth) * (1 + stars->attribute);

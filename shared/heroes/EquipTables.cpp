@@ -29,7 +29,7 @@ int AffinationMasterConfig::getTotalExp(int level, int exp) {
 
 const FoundationAttributeConfig& FoundationAttributeConfig::getBest() const {
     const FoundationAttributeConfig* best = this;
-    while (const FoundationAttributeConfig* next = find(best->id + 1)) {
+    while (const auto next = find(best->id + 1)) {
         if (next->equip_type != equip_type || next->attribute_type != attribute_type) break;
         best = next;
     }
@@ -37,7 +37,7 @@ const FoundationAttributeConfig& FoundationAttributeConfig::getBest() const {
 }
 
 int AffinationFactorConfig::getOpenSlots(int strengthLv) {
-    const AffinationFactorConfig* row = find(strengthLv);
+    const auto row = find(strengthLv);
     return row ? row->fator : 0;
 }
 
@@ -47,6 +47,6 @@ int AffinationFactorConfig::getStrengthFor(int slot) {
 }
 
 int StarColorConfig::getColor(int star) {
-    const StarColorConfig* row = find(star);
+    const auto row = find(star);
     return row ? row->star_color : 1;
 }

@@ -33,7 +33,7 @@ enum class StrengthenType {
 // A table with a row for each slot and level.
 template <class Row>
 struct EquipLevelTable : Table<Row> {
-    static const Row* of(int wearPos, int64_t level) { return Row::find(keyOf(wearPos, 1000, level)); }
+    static Found<Row> of(int wearPos, int64_t level) { return Row::find(keyOf(wearPos, 1000, level)); }
 };
 
 // Strengthening (强化). A row describes the step to its level.

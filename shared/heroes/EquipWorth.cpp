@@ -9,7 +9,7 @@
 
 EquipAttributes EquipWorth::ofStrength(int equipId, int strengthLv) {
     EquipAttributes list;
-    const EquipConfig* row = EquipConfig::find(equipId);
+    const auto row = EquipConfig::find(equipId);
     if (!row) return list;
     const auto level = static_cast<size_t>(std::max(strengthLv, 0));
     for (const auto& [attrId, values] :
@@ -22,8 +22,8 @@ EquipAttributes EquipWorth::ofStrength(int equipId, int strengthLv) {
 
 EquipAttributes EquipWorth::ofLevel(int equipId, int level) {
     EquipAttributes list;
-    const EquipConfig* piece = EquipConfig::find(equipId);
-    const auto* row = piece ? EquipLevelUpConfig::of(piece->type, std::max(level, 1)) : nullptr;
+    const auto piece = EquipConfig::find(equipId);
+    const auto row = piece ? EquipLevelUpConfig::of(piece->type, std::max(level, 1)) : nullptr;
     if (!row || level > kMaxLevel) return list;
     for (const auto& [attrId, value] : row->num) list.push_back({attrId, level < 1 ? 0 : value * piece->coefficient});
     return list;
@@ -33,7 +33,7 @@ EquipAttributes EquipWorth::ofPiece(int equipId, int strengthLv, int level, cons
     EquipAttributes list = ofStrength(equipId, strengthLv);
     if (!EquipConfig::find(equipId)) return list;
     for (const auto& [slot, washId] : washed) {
-        const FoundationAttributeConfig* row = FoundationAttributeConfig::find(washId);
+        const auto row = FoundationAttributeConfig::find(washId);
         if (row && row->attribute_type > 0) list.push_back({row->attribute_type, row->attribute_value});
     }
     std::ranges::copy(ofLevel(equipId, level), std::back_inserter(list));
@@ -43,14 +43,14 @@ EquipAttributes EquipWorth::ofPiece(int equipId, int strengthLv, int level, cons
 int EquipWorth::starsOf(const WashList& washed) {
     int stars = 0;
     for (const auto& [slot, washId] : washed) {
-        if (const FoundationAttributeConfig* row = FoundationAttributeConfig::find(washId)) stars += row->star_level;
+        if (const auto row = FoundationAttributeConfig::find(washId)) stars += row->star_level;
     }
     return stars;
 }
 
 std::map<int, int64_t> EquipWorth::getRebornReturn(int equipId, int strengthLv, int level, int washExp) {
     std::map<int, int64_t> sum;
-    const EquipConfig* piece = EquipConfig::find(equipId);
+    const auto piece = EquipConfig::find(equipId);
     if (!piece) return sum;
     const auto add = [&sum](const auto* row, int64_t times = 1) {
         if (row) tableAdd(sum, row->returns, times);
@@ -58,8 +58,8 @@ std::map<int, int64_t> EquipWorth::getRebornReturn(int equipId, int strengthLv, 
     if (strengthLv > 0) add(EquipUpConfig::of(piece->type, std::min(strengthLv, HeroUtil::kMaxStrengthLv)));
     if (level > 0) add(EquipLevelUpConfig::of(piece->type, level));
     // The items are returned for each `exp` of experience, rounded up.
-    const ItemConfig* item = ItemConfig::find(equipId);
-    const EquipmentQualityConfig* washing = item ? EquipmentQualityConfig::find(item->quality) : nullptr;
+    const auto item = ItemConfig::find(equipId);
+    const auto washing = item ? EquipmentQualityConfig::find(item->quality) : nullptr;
     if (washExp > 0 && washing && washing->exp > 0) add(washing, (washExp + washing->exp - 1) / washing->exp);
     return sum;
 }

@@ -10,7 +10,7 @@ using AttributePairs = std::vector<std::pair<int, double>>;  // attribute ids an
 // Base of the tables that describe a treasure at each level, refinement degree or star. They begin with step 0.
 template <class Row>
 struct TreasureTable : Table<Row> {
-    static const Row* of(int64_t itemId, int64_t step) { return Row::find(keyOf(itemId, 1000, step)); }
+    static Found<Row> of(int64_t itemId, int64_t step) { return Row::find(keyOf(itemId, 1000, step)); }
 };
 
 struct MagicWeaponLevelConfig : TreasureTable<MagicWeaponLevelConfig> {

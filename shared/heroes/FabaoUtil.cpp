@@ -32,7 +32,7 @@ int lastStepOf(int itemId) {
 
 template <class Config>
 AttributePairs raisedAttributes(int itemId, int step, int star) {
-    const Config* row = Config::of(itemId, step);
+    const auto row = Config::of(itemId, step);
     AttributePairs list = row ? row->attributes : AttributePairs();
     for (auto& [attrId, value] : list)
         value = raise(value, FabaoUtil::getStarLevelAttributesEnhanciveFactor(itemId, star));
@@ -57,20 +57,20 @@ AttributeMap FabaoUtil::getAllAttributes(int itemId, int level, int degree, int 
     return sum;
 }
 double FabaoUtil::getStarLevelAttributesEnhanciveFactor(int itemId, int star) {
-    const auto* row = MagicWeaponStartConfig::of(itemId, star);
+    const auto row = MagicWeaponStartConfig::of(itemId, star);
     return row ? row->factor : 0;
 }
 
 AttributePairs FabaoUtil::getStarLevelAttributeList(int itemId, int star) {
-    const auto* row = MagicWeaponStartConfig::of(itemId, star);
+    const auto row = MagicWeaponStartConfig::of(itemId, star);
     return row ? row->attributes : AttributePairs();
 }
 int FabaoUtil::getFabaoSkillId(int itemId, int star) {
-    const auto* row = MagicWeaponStartConfig::of(itemId, star);
+    const auto row = MagicWeaponStartConfig::of(itemId, star);
     return row ? row->skill : 0;
 }
 int FabaoUtil::getFabaoSkillIconId(int itemId, int star) {
-    const auto* row = MagicWeaponStartConfig::of(itemId, star);
+    const auto row = MagicWeaponStartConfig::of(itemId, star);
     return row ? row->skill_icon : 0;
 }
 
@@ -79,8 +79,8 @@ int FabaoUtil::getFabaoMaxRefineDegree(int itemId) { return lastStepOf<MagicWeap
 int FabaoUtil::getFabaoMaxStarLevel(int itemId) { return lastStepOf<MagicWeaponStartConfig>(itemId); }
 
 std::optional<FabaoUtil::StarGain> FabaoUtil::getDifferentBetweenStarLevel(int itemId, int star, int nextStar) {
-    const auto* row = MagicWeaponStartConfig::of(itemId, star);
-    const auto* next = MagicWeaponStartConfig::of(itemId, nextStar);
+    const auto row = MagicWeaponStartConfig::of(itemId, star);
+    const auto next = MagicWeaponStartConfig::of(itemId, nextStar);
     if (!row || !next) return std::nullopt;
     for (const auto& attribute : next->attributes) {
         if (std::ranges::find(row->attributes, attribute.first, &std::pair<int, double>::first) ==

@@ -50,7 +50,7 @@ inline bool canRise(const FatalismNewConfig& fate, int level, const Holdings& ho
            std::ranges::all_of(
                fate.condition_set,
                [&](int id) {
-                   const ConditionNewConfig* condition = ConditionNewConfig::find(id);
+                   const auto condition = ConditionNewConfig::find(id);
                    const std::optional<int> need = condition ? needOf(*condition, level) : std::nullopt;
                    return !need || valueOf(*condition, holdings) >= *need;
                });

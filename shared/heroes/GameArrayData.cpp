@@ -90,7 +90,7 @@ AttributeMap GameArrayData::sumOf(int country) const {
         if (stage->stage <= souls && !gift.empty()) sum[gift.front().first] += gift.front().second;
     }
     // Only the current level of the resonance counts, not the sum of all levels.
-    if (const auto* resonance = DeploymentResonanceConfig::find(getAddLevel())) tableAdd(sum, resonance->resonance_arg);
+    if (const auto resonance = DeploymentResonanceConfig::find(getAddLevel())) tableAdd(sum, resonance->resonance_arg);
     return sum;
 }
 

@@ -53,7 +53,7 @@ const ParagraphLevelConfig* HeroAwak::getStarInfo(int starId, int level) const {
 }
 
 int HeroAwak::getStarMaxLevel(int starId) {
-    const ParagraphConfig* row = ParagraphConfig::find(starId);
+    const auto row = ParagraphConfig::find(starId);
     return row ? row->maxlevel : 0;
 }
 
@@ -99,7 +99,7 @@ HeroAwak::Perfection HeroAwak::calculationPerFect(const AwakeData& data, int sta
 
 bool HeroAwak::isStarUnlock(const AwakeData& data, int stage, int starId) const {
     const AwakeConfig* row = getParagraphInfor(stage);
-    const ParagraphConfig* star = ParagraphConfig::find(starId);
+    const auto star = ParagraphConfig::find(starId);
     const auto isInStage = [row](int id) { return std::ranges::count(row->paragraph_array, id) > 0; };
     if (!row || !star || !isInStage(starId)) return false;
     return star->unlock_Paragraphlevel == -1 ||

@@ -50,7 +50,7 @@ struct HeroLevelExpConfig : Table<HeroLevelExpConfig> {
 // The growth of heroes at a quality and star value, and the price of this star value.
 struct QualityStarConfig : Table<QualityStarConfig> {
     // `star` counts phases, five for each star.
-    static const QualityStarConfig* of(int64_t quality, int64_t star) { return find(keyOf(quality, 1000, star)); }
+    static Found<QualityStarConfig> of(int64_t quality, int64_t star) { return find(keyOf(quality, 1000, star)); }
 
     int id = 0;  // quality * 1000 + star value
     double grow_factor = 0, extra_ratio = 0;
@@ -77,7 +77,7 @@ struct RecommendedValuesConfig : Table<RecommendedValuesConfig> {
 
 // The exchange rates of universal fragments (万能碎片) for heroes of one quality.
 struct UniversalConfig : Table<UniversalConfig> {
-    static const UniversalConfig* of(int quality) { return find(keyOf(ItemId::kAnyPiece, 100, quality)); }
+    static Found<UniversalConfig> of(int quality) { return find(keyOf(ItemId::kAnyPiece, 100, quality)); }
 
     int id = 0;  // universal item * 100 + quality
     int quality = 0, award_ID = 0, exchange_count = 0, conversion_count = 0;
@@ -95,7 +95,7 @@ struct SoltRow {
 template <class Row>
 struct SoltTable : Table<Row>, SoltRow {
     // `quality` is the initial quality of the hero type.
-    static const Row* of(int quality, int64_t solt) { return Row::find(keyOf(quality, 100, solt)); }
+    static Found<Row> of(int quality, int64_t solt) { return Row::find(keyOf(quality, 100, solt)); }
 };
 struct PassiveSoltConfig : SoltTable<PassiveSoltConfig> {};
 struct RuneSoltConfig : SoltTable<RuneSoltConfig> {
@@ -124,7 +124,7 @@ struct PriceTable : Table<Row> {
     static int priceAfter(int times) {
         const auto& rows = Row::rows();
         if (times <= 0 || rows.empty()) return 0;
-        const Row* row = Row::find(times);
+        const auto row = Row::find(times);
         return (row ? *row : rows.back()).price;
     }
 };
@@ -133,7 +133,7 @@ struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {};
 
 // The phases of the troop types (兵种).
 struct ArmConfig : Table<ArmConfig> {
-    static const ArmConfig* of(int type, int phase) { return find(keyOf(type, 1000, phase)); }
+    static Found<ArmConfig> of(int type, int phase) { return find(keyOf(type, 1000, phase)); }
 
     int id = 0;  // troop type * 1000 + phase
     std::string arms_name, arms_des, arms_model;

@@ -32,7 +32,7 @@ double HeroWorth::growthOf(const HeroConfig& hero, int attrId, int level, double
 }
 
 double HeroWorth::growFactorOf(int quality, int star) {
-    const QualityStarConfig* row = QualityStarConfig::of(quality, star);
+    const auto row = QualityStarConfig::of(quality, star);
     return row ? row->grow_factor : 0;
 }
 
@@ -41,7 +41,7 @@ double HeroWorth::firstOf(const HeroConfig& hero, int level, int star) {
 }
 
 AttributeMap HeroWorth::ofGrowth(const HeroConfig& hero, int level, int quality, int star) {
-    const QualityStarConfig* row = QualityStarConfig::of(quality, star);
+    const auto row = QualityStarConfig::of(quality, star);
     if (!row) {
         logError("QualityStarConfig has no row for quality " + std::to_string(quality) + " and star value " +
                  std::to_string(star));
@@ -55,7 +55,7 @@ AttributeMap HeroWorth::ofGrowth(const HeroConfig& hero, int level, int quality,
     attr[kFirst] = firstOf(hero, level, star);
     attr[kAngerValue] = hero.anger;
     for (size_t i = 0; i < hero.up_star.size() && i < static_cast<size_t>(star / HeroUtil::kPhases); ++i) {
-        if (const StarUpConfig* given = StarUpConfig::find(hero.up_star[i]))
+        if (const auto given = StarUpConfig::find(hero.up_star[i]))
             attr[given->attri_id] += given->value;
         else
             logError("StarUpConfig has no row " + std::to_string(hero.up_star[i]));
@@ -97,7 +97,7 @@ double HeroWorth::deputyShareOf(const HeroConfig& primary, int deputyId) {
 AttributeMap HeroWorth::ofTroop(const ArmConfig& troop, const std::array<int, 4>& points) {
     AttributeMap attr;
     for (const int feature : troop.arms_change) {
-        if (const StarUpConfig* row = StarUpConfig::find(feature)) attr[row->attri_id] += row->value + row->value2;
+        if (const auto row = StarUpConfig::find(feature)) attr[row->attri_id] += row->value + row->value2;
     }
     for (size_t i = 0; i < points.size(); ++i) {
         if (points[i] > 0) attr[kBaseStats[i]] += points[i];
@@ -109,7 +109,7 @@ std::map<int, int64_t> HeroWorth::costOfTroop(int type, int phase, int points) {
     std::map<int, int64_t> cost;
     int before = 0;  // points of the previous phase
     for (int i = 1; i <= phase; ++i) {
-        const ArmConfig* row = ArmConfig::of(type, i);
+        const auto row = ArmConfig::of(type, i);
         if (!row) continue;
         const int reached =
             i == phase ? points : std::accumulate(row->arms_progress.begin(), row->arms_progress.end(), 0);
@@ -124,7 +124,7 @@ HeroWorth::Skills HeroWorth::ofSkills(const std::vector<int>& skillIds, int leve
     constexpr int kBestQuality = 3;
     std::map<int, int> best;  // the best quality of each skill type
     for (const int id : skillIds) {
-        const PassiveSkillTakeConfig* row = PassiveSkillTakeConfig::find(id);
+        const auto row = PassiveSkillTakeConfig::find(id);
         if (row && row->quality >= 1 && row->quality <= kBestQuality)
             best[row->type] = std::max(best[row->type], row->quality);
     }
@@ -147,7 +147,7 @@ double HeroWorth::ofBond(const FetterConfig& bond, const AttributeHelper& hero) 
 AttributeMap HeroWorth::ofFates(const std::map<int, int>& levels) {
     AttributeMap attr;
     for (const auto& [fateId, level] : levels) {
-        const FatalismNewConfig* row = FatalismNewConfig::find(fateId);
+        const auto row = FatalismNewConfig::find(fateId);
         if (!row || row->attr_id <= 0) continue;
         const int last = std::min(level, static_cast<int>(row->numeral.size()));
         attr[row->attr_id] += last > 0 ? row->numeral[static_cast<size_t>(last - 1)] : 0;
@@ -191,13 +191,13 @@ double HeroWorth::ofScience(const TechnologyUpgradeConfig& science, int level) {
 
 AttributeMap HeroWorth::ofSciences(int soilderType, const std::function<int(int id)>& levelOf) {
     AttributeMap attr;
-    const TechnologyStructureConfig* troops = TechnologyStructureConfig::find(soilderType);
+    const auto troops = TechnologyStructureConfig::find(soilderType);
     if (!troops) return attr;
     for (const int id : troops->subordinate) {
         const TechnologyUpgradeConfig& science = *TechnologyUpgradeConfig::find(id);
         if (!science.attribute.empty()) attr[std::get<1>(science.attribute.front())] = ofScience(science, levelOf(id));
     }
-    if (const auto* layer = TechnologyAdditionConfig::find(scienceLayerOf(levelOf))) tableAdd(attr, layer->attribute);
+    if (const auto layer = TechnologyAdditionConfig::find(scienceLayerOf(levelOf))) tableAdd(attr, layer->attribute);
     return attr;
 }
 

@@ -26,7 +26,7 @@ struct RefinementItemAttributeConfig : Table<RefinementItemAttributeConfig> {
 
 // The skills of a hero at a refinement level. The id is 100 * hero + level.
 struct RefinementSkillAttributeConfig : Table<RefinementSkillAttributeConfig> {
-    static const RefinementSkillAttributeConfig* of(int heroId, int level) { return find(keyOf(heroId, 100, level)); }
+    static Found<RefinementSkillAttributeConfig> of(int heroId, int level) { return find(keyOf(heroId, 100, level)); }
 
     int id = 0;
     std::vector<int> skill;

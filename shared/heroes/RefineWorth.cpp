@@ -28,7 +28,7 @@ int RefineWorth::getMaxRefineLv() {
 }
 
 std::pair<int, int> RefineWorth::getConfigItem(int level, int pos) {
-    const RefinemenNeedtItemConfig* row = RefinemenNeedtItemConfig::find(level);
+    const auto row = RefinemenNeedtItemConfig::find(level);
     if (!row || pos < 1 || pos > HeroRefine::kPositions) return {};
     return std::array{row->need_item1, row->need_item2, row->need_item3, row->need_item4}[static_cast<size_t>(pos - 1)];
 }
@@ -61,33 +61,33 @@ std::map<int, int64_t> RefineWorth::getRebornReturn(const HeroRefine& refine) {
 AttributeMap RefineWorth::getTotalItemAttr(const HeroRefine& refine) {
     AttributeMap sum;
     for (const auto& [itemId, count] : getRebornReturn(refine)) {
-        if (const auto* row = RefinementItemAttributeConfig::find(itemId))
+        if (const auto row = RefinementItemAttributeConfig::find(itemId))
             tableAdd(sum, row->attribute, static_cast<double>(count));
     }
     return sum;
 }
 
 std::vector<int> RefineWorth::getSkillList(int heroId, int level) {
-    const auto* row = RefinementSkillAttributeConfig::of(heroId, level);
+    const auto row = RefinementSkillAttributeConfig::of(heroId, level);
     return row ? row->skill : std::vector<int>();
 }
 
 AttrByReach RefineWorth::getAddTypeSkillAttr(int heroId, int level) {
     AttrByReach sum;
     for (const int id : getSkillList(heroId, level)) {
-        const auto* row = RefinementSkillTypeConfig::find(id);
+        const auto row = RefinementSkillTypeConfig::find(id);
         if (row && !row->attribute.empty()) tableAdd(sum[row->type], skillAttr(row->attribute));
     }
     return sum;
 }
 
 RefineWorth::Merge RefineWorth::getMerge(int itemId, const std::function<int64_t(int itemId)>& countOf) {
-    const auto* recipe = RefinementItemAttributeConfig::find(itemId);
+    const auto recipe = RefinementItemAttributeConfig::find(itemId);
     Merge merge;
     if (!recipe || recipe->need_item.empty()) return merge;
     for (const auto& [id, needed] : recipe->need_item) {
         const int64_t missing = std::max<int64_t>(needed - countOf(id), 0);
-        const auto* source = missing > 0 ? MaterialSourceConfig::find(id) : nullptr;
+        const auto source = missing > 0 ? MaterialSourceConfig::find(id) : nullptr;
         if (missing > 0 && (!source || source->need_fragment_num <= 0)) return merge;
         if (needed > missing) merge.costs.emplace_back(id, needed - missing);
         if (missing == 0) continue;

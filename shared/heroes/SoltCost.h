@@ -16,7 +16,7 @@ inline ItemPairs ofOpening(const SoltRow& row, int heroId) {
 
 // Returns the items that the player gets when the slot is closed again. Universal fragments replace the hero's own.
 inline ItemPairs ofClosing(const SoltRow& row, int heroId) {
-    const UniversalConfig* universal = UniversalConfig::of(row.id / 100);
+    const auto universal = UniversalConfig::of(row.id / 100);
     if (!universal) return {};
     ItemPairs returns = ofOpening(row, heroId);
     for (auto& [id, count] : returns) {

@@ -23,7 +23,7 @@ struct TacticsSkillConfig : Table<TacticsSkillConfig> {
 // How much a slot level strengthens the tactics item in the slot. The id is 1000 * quality of the hero + 100 * slot +
 // level.
 struct TacticsStrengthenConfig : Table<TacticsStrengthenConfig> {
-    static const TacticsStrengthenConfig* of(int quality, int pos, int level) {
+    static Found<TacticsStrengthenConfig> of(int quality, int pos, int level) {
         return find(keyOf(keyOf(quality, 10, pos), 100, level));
     }
 

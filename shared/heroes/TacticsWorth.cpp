@@ -18,11 +18,11 @@ REGISTER_TABLE(TacticsSuitArgConfig);
 namespace {
 
 int qualityOf(int cardId) {
-    const ItemConfig* item = ItemConfig::find(cardId);
+    const auto item = ItemConfig::find(cardId);
     return item ? item->quality : 0;
 }
 int starOf(int cardId) {
-    const TacticsConfig* card = TacticsConfig::find(cardId);
+    const auto card = TacticsConfig::find(cardId);
     return card ? card->star : 0;
 }
 
@@ -37,12 +37,12 @@ int TacticsWorth::getUnlockLv(int pos) {
 }
 
 double TacticsWorth::getAddition(int quality, int pos, int level) {
-    const auto* row = TacticsStrengthenConfig::of(quality, pos, std::min(level, getMaxPosLv()));
+    const auto row = TacticsStrengthenConfig::of(quality, pos, std::min(level, getMaxPosLv()));
     return row ? row->Addition : 0;
 }
 
 std::pair<int, int> TacticsWorth::getStrengthenCost(int quality, int pos, int level) {
-    const auto* row = level > getMaxPosLv() ? nullptr : TacticsStrengthenConfig::of(quality, pos, level);
+    const auto row = level > getMaxPosLv() ? nullptr : TacticsStrengthenConfig::of(quality, pos, level);
     return row ? row->cost : std::pair<int, int>();
 }
 
@@ -70,14 +70,14 @@ std::map<int, int64_t> TacticsWorth::getAllStrengthenCost(const HeroTactics& tac
 // ---------------------------------------------------------------- tactics items
 
 int TacticsWorth::getTacticsType(int cardId) {
-    const TacticsConfig* card = TacticsConfig::find(cardId);
+    const auto card = TacticsConfig::find(cardId);
     return card ? card->type : 0;
 }
 
 AttributeMap TacticsWorth::getTotalItemAttr(const Cards& cards, const HeroTactics& tactics, int quality) {
     AttributeMap sum;
     for (int pos = 1; pos <= HeroTactics::kSlots; ++pos) {
-        const TacticsConfig* card = TacticsConfig::find(cards[static_cast<size_t>(pos - 1)]);
+        const auto card = TacticsConfig::find(cards[static_cast<size_t>(pos - 1)]);
         if (card) tableAdd(sum, card->attributes, 1 + getAddition(quality, pos, tactics.getPosLv(pos)));
     }
     return sum;
@@ -99,20 +99,20 @@ bool TacticsWorth::isSkillActivate(const Cards& cards) {
     return std::ranges::count_if(cards, isActivate) >= getConditionConfig().count;
 }
 
-const TacticsSkillConfig* TacticsWorth::getSkillConfig(int heroId) {
-    const TacticsHeroConfig* hero = TacticsHeroConfig::find(heroId);
+Found<TacticsSkillConfig> TacticsWorth::getSkillConfig(int heroId) {
+    const auto hero = TacticsHeroConfig::find(heroId);
     return hero ? TacticsSkillConfig::find(hero->skill_id) : nullptr;
 }
 
 AttributeMap TacticsWorth::getSkillAttr(int heroId, const Cards& cards) {
-    const TacticsSkillConfig* skill = getSkillConfig(heroId);
+    const auto skill = getSkillConfig(heroId);
     return skill && isSkillActivate(cards) ? skillAttr(skill->arg) : AttributeMap();
 }
 
 // ---------------------------------------------------------------- suits
 
 std::vector<TacticsWorth::SuitStep> TacticsWorth::getAllSuits(int heroId, const Cards& cards) {
-    const TacticsHeroConfig* hero = TacticsHeroConfig::find(heroId);
+    const auto hero = TacticsHeroConfig::find(heroId);
     std::vector<SuitStep> steps;
     for (const TacticsSuitConfig& row : TacticsSuitConfig::rows()) {
         if (row.index <= 0) continue;

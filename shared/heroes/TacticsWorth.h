@@ -37,7 +37,7 @@ AttributeMap getTotalItemAttr(const Cards& cards, const HeroTactics& tactics, in
 const TacticsSuitConfig& getConditionConfig();
 bool isActivate(int cardId);  // true if the item counts for the skill
 bool isSkillActivate(const Cards& cards);
-const TacticsSkillConfig* getSkillConfig(int heroId);  // null if the hero has no tactics skill
+Found<TacticsSkillConfig> getSkillConfig(int heroId);  // null if the hero has no tactics skill
 AttributeMap getSkillAttr(int heroId, const Cards& cards);
 
 // --- suits

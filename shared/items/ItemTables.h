@@ -84,7 +84,7 @@ enum class RecycleType {
 };
 // Prices of rebirths in diamonds. They rise with the number of rebirths.
 struct RecoveryConfig : Table<RecoveryConfig> {
-    static const RecoveryConfig* of(RecycleType type, RecycleTargetType target) {
+    static Found<RecoveryConfig> of(RecycleType type, RecycleTargetType target) {
         return find(100 * static_cast<int>(type) + static_cast<int>(target));
     }
 

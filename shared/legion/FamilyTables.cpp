@@ -57,13 +57,13 @@ bool FamilyPowerConfig::allows(FamilyPower power) const {
 std::string LegionWarPowerConfig::getPosts() const {
     std::string names;
     for (const int post : power_list) {
-        const FamilyPowerConfig* row = FamilyPowerConfig::find(post);
+        const auto row = FamilyPowerConfig::find(post);
         if (row) names += (names.empty() ? "" : "、") + row->title;
     }
     return names;
 }
 
 const FamilyLevelConfig& FamilyLevelConfig::of(int level) {
-    const FamilyLevelConfig* row = find(level);
+    const auto row = find(level);
     return row ? *row : rows().back();
 }

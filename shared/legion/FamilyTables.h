@@ -42,7 +42,7 @@ struct ContributeBoxConfig : Table<ContributeBoxConfig> {
 
 // The dividend (分红) for each post.
 struct LegionShareConfig : Table<LegionShareConfig> {
-    static const LegionShareConfig* of(int hall, int post) { return find(keyOf(hall, 100, post)); }
+    static Found<LegionShareConfig> of(int hall, int post) { return find(keyOf(hall, 100, post)); }
 
     int id = 0;  // level of the council hall * 100 + post
     FamilyPairs office;
@@ -69,7 +69,7 @@ struct LegionBuildingConfig : Table<LegionBuildingConfig> {
         return sum;
     }
     // Null if the building doesn't have this level.
-    static const LegionBuildingConfig* of(FamilyBuildType type, int level) {
+    static Found<LegionBuildingConfig> of(FamilyBuildType type, int level) {
         return find(keyOf(keyOf(1, 100, static_cast<int>(type)), 100, level));
     }
 };

@@ -27,7 +27,7 @@ struct ArmyTacticalLevelConfig : Table<ArmyTacticalLevelConfig> {
     int levelup_fightpower_min = 0, levelup_fightpower_max = 0;
     std::vector<std::pair<int, double>> levelup_arg;  // attributes for every hero
     FIELDS(id, armytactical_id, level, levelup_fightpower_min, levelup_fightpower_max, levelup_arg);
-    static const ArmyTacticalLevelConfig* of(int array, int level) { return find(keyOf(array, 1000, level)); }
+    static Found<ArmyTacticalLevelConfig> of(int array, int level) { return find(keyOf(array, 1000, level)); }
 };
 
 // A stage (阶) of an army array. The id is 1000 x the array + the stage; stages begin with 0.
@@ -38,13 +38,13 @@ struct ArmyTacticalStageConfig : Table<ArmyTacticalStageConfig> {
     std::vector<std::pair<int, int>> stageup_cost;
     int promote_percentage = 100;  // factor for the attributes of the level, in percent
     FIELDS(id, armytactical_id, stage, stageup_level, stageup_cost, promote_percentage);
-    static const ArmyTacticalStageConfig* of(int array, int stage) { return find(keyOf(array, 1000, stage)); }
+    static Found<ArmyTacticalStageConfig> of(int array, int stage) { return find(keyOf(array, 1000, stage)); }
 };
 
 // Returns the attributes that an array adds to every hero. The client and the development server use this function.
 inline AttributeMap armyArrayAttr(int array, int level, int stage) {
-    const auto* levelRow = ArmyTacticalLevelConfig::of(array, level);
-    const auto* stageRow = ArmyTacticalStageConfig::of(array, stage);
+    const auto levelRow = ArmyTacticalLevelConfig::of(array, level);
+    const auto stageRow = ArmyTacticalStageConfig::of(array, stage);
     AttributeMap attrs;
     if (!levelRow || !stageRow) return attrs;
     for (const auto& [attrId, value] : levelRow->levelup_arg)

@@ -74,10 +74,10 @@ inline int drumHaloOf(int drumLevel) {
 // Returns the attributes that the drum, its halo and the placed hammers add to every hero.
 inline AttributeMap drumAttr(int drumLevel, const std::vector<int>& hammers) {
     AttributeMap sum;
-    if (const auto* row = DrumConfig::find(drumLevel)) tableAdd(sum, row->attribute);
-    if (const auto* row = DrumHaloConfig::find(drumHaloOf(drumLevel))) tableAdd(sum, row->halo);
+    if (const auto row = DrumConfig::find(drumLevel)) tableAdd(sum, row->attribute);
+    if (const auto row = DrumHaloConfig::find(drumHaloOf(drumLevel))) tableAdd(sum, row->halo);
     for (const int hammer : hammers) {
-        if (const auto* row = DrumHammerConfig::find(hammer)) tableAdd(sum, row->attribute);
+        if (const auto row = DrumHammerConfig::find(hammer)) tableAdd(sum, row->attribute);
     }
     return sum;
 }

@@ -5,8 +5,8 @@
 // The inscriptions (铭文) for the lord's equipment. Each position has one row per quality and one for the perfect
 // inscription, which has the highest value of each attribute.
 struct InscriptionConfig : Table<InscriptionConfig> {
-    static const InscriptionConfig* of(int pos, int quality) { return find(keyOf(pos, 10000, quality * 100)); }
-    static const InscriptionConfig* perfectOf(int pos) {
+    static Found<InscriptionConfig> of(int pos, int quality) { return find(keyOf(pos, 10000, quality * 100)); }
+    static Found<InscriptionConfig> perfectOf(int pos) {
         constexpr int kBest = 5;
         return find(of(pos, kBest)->id + 1);
     }
@@ -24,7 +24,7 @@ struct InscriptionConfig : Table<InscriptionConfig> {
 
 // The lowest and highest value of an attribute, by position and by the attribute's own quality.
 struct InscriptionAttributeValueConfig : Table<InscriptionAttributeValueConfig> {
-    static const InscriptionAttributeValueConfig* of(int pos, int quality, int attrId) {
+    static Found<InscriptionAttributeValueConfig> of(int pos, int quality, int attrId) {
         return find(keyOf(keyOf(pos, 10, quality), 1000, attrId));
     }
 

@@ -21,7 +21,7 @@ struct KinglyWayConfig : Table<KinglyWayConfig> {
 
 // A level of a virtue. The first level is 1. of() returns null above the highest level.
 struct MoralityLevelConfig : Table<MoralityLevelConfig> {
-    static const MoralityLevelConfig* of(int stage, int virtue, int level) {
+    static Found<MoralityLevelConfig> of(int stage, int virtue, int level) {
         return find(keyOf(keyOf(stage, 10, virtue), 100, level));
     }
 

@@ -36,7 +36,7 @@ struct LordEquipResonanceConfig : Table<LordEquipResonanceConfig> {
 // level.
 template <class Row>
 struct LordEquipSlotTable : Table<Row> {
-    static const Row* of(int pos, int level) { return Row::find(keyOf(pos, 10000, level)); }
+    static Found<Row> of(int pos, int level) { return Row::find(keyOf(pos, 10000, level)); }
 
     int id = 0;  // position * 10000 + level
 };

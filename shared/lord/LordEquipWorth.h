@@ -20,15 +20,15 @@ using Positions = std::map<int, Position>;
 
 inline AttributeMap ofLevels(int pos, int level, int breach) {
     AttributeMap sum;
-    const auto* row = LordEquipSlotStrengthenConfig::of(pos, level);
-    const auto* raised = LordEquipSlotBreachConfig::of(pos, breach);
+    const auto row = LordEquipSlotStrengthenConfig::of(pos, level);
+    const auto raised = LordEquipSlotBreachConfig::of(pos, breach);
     if (row) tableAdd(sum, row->attribute, 1 + (raised ? raised->coefficient : 0));
     return sum;
 }
 
 inline AttributeMap ofPiece(int equipId) {
     AttributeMap sum;
-    if (const LordEquipConfig* row = LordEquipConfig::find(equipId)) tableAdd(sum, row->attribute);
+    if (const auto row = LordEquipConfig::find(equipId)) tableAdd(sum, row->attribute);
     return sum;
 }
 
@@ -44,7 +44,7 @@ inline AttributeMap ofSuit(int suitId, int pieces) {
 // Returns the highest level of the bonus for strengthening all positions that these positions reach.
 inline int resonanceOf(const Positions& positions) {
     int level = 0;
-    while (const auto* next = SlotStrengthenResonanceConfig::find(level + 1)) {
+    while (const auto next = SlotStrengthenResonanceConfig::find(level + 1)) {
         const bool holds = std::ranges::all_of(next->condition, [&positions](const auto& condition) {
             return valueIn(positions, condition.first).level >= condition.second;
         });
@@ -61,10 +61,10 @@ inline AttributeMap ofAll(const Positions& positions) {
     for (const auto& [pos, position] : positions) {
         tableAdd(sum, ofLevels(pos, position.level, position.breach));
         tableAdd(sum, ofPiece(position.equipId));
-        if (const LordEquipConfig* worn = LordEquipConfig::find(position.equipId)) ++suits[worn->suit_id];
+        if (const auto worn = LordEquipConfig::find(position.equipId)) ++suits[worn->suit_id];
     }
     for (const auto& [suitId, pieces] : suits) tableAdd(sum, ofSuit(suitId, pieces));
-    if (const auto* resonance = SlotStrengthenResonanceConfig::find(resonanceOf(positions)))
+    if (const auto resonance = SlotStrengthenResonanceConfig::find(resonanceOf(positions)))
         tableAdd(sum, resonance->attribute);
     return sum;
 }

@@ -30,7 +30,7 @@ const InosculateSkillConfig* InosculateSkillConfig::of(int quality) {
 }
 
 bool InosculateSkillConfig::takes(int itemId) {
-    const ItemConfig* book = ItemUtil::isPassiveSkill(itemId) ? ItemConfig::find(itemId) : nullptr;
+    const auto book = ItemUtil::isPassiveSkill(itemId) ? ItemConfig::find(itemId) : nullptr;
     return book && book->quality <= Quality::kOrange;
 }
 

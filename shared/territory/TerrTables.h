@@ -22,7 +22,7 @@ struct TerrLevelRow {
 
 // A level of a building. Heroes get the attributes `atrr_id` with the values `atrr_num`.
 struct TerrBuildConfig : Table<TerrBuildConfig>, TerrLevelRow {
-    static const TerrBuildConfig* of(int building, int level) {
+    static Found<TerrBuildConfig> of(int building, int level) {
         return find(keyOf(keyOf(1, 100, building), 100, level));
     }
 

@@ -30,7 +30,7 @@ struct TerrTechnsConfig : Table<TerrTechnsConfig> {
 // The levels of the technologies. A condition is either a layer and the sum of the levels in it, or 0 and the level of
 // the academy. The condition in the row of level 0 unlocks the technology.
 struct TerrTechnQueueConfig : Table<TerrTechnQueueConfig>, TerrLevelRow {
-    static const TerrTechnQueueConfig* of(int techn, int level) {
+    static Found<TerrTechnQueueConfig> of(int techn, int level) {
         return find(keyOf(keyOf(5, 100000, techn), 100, level));
     }
 };

@@ -13,7 +13,7 @@ using WarRewards = std::vector<std::pair<int, int64_t>>;  // item ids and counts
 
 // The settings of a war map, by its type and level.
 struct LegionMapRoomConfig : Table<LegionMapRoomConfig> {
-    static const LegionMapRoomConfig* of(int mapType, int mapLevel) { return find(keyOf(mapType, 1000, mapLevel)); }
+    static Found<LegionMapRoomConfig> of(int mapType, int mapLevel) { return find(keyOf(mapType, 1000, mapLevel)); }
 
     int id = 0, type = 0, map_level = 0;
     int initial_city_level = 1, city_max_level = 1;  // level of buildings
@@ -68,7 +68,7 @@ struct CeilsConfig : Table<CeilsConfig>, CityCeils {};
 
 // A level of a building.
 struct LegionChangeLevelConfig : Table<LegionChangeLevelConfig> {
-    static const LegionChangeLevelConfig* of(LegionBuildType type, int level) {
+    static Found<LegionChangeLevelConfig> of(LegionBuildType type, int level) {
         return find(keyOf(static_cast<int>(type), 100, level));
     }
 
@@ -87,7 +87,7 @@ struct LegionChangeLevelConfig : Table<LegionChangeLevelConfig> {
 
 // A level of a building's technology.
 struct LegionTechnologyConfig : Table<LegionTechnologyConfig> {
-    static const LegionTechnologyConfig* of(LegionBuildType building, LegionTechType technology, int level) {
+    static Found<LegionTechnologyConfig> of(LegionBuildType building, LegionTechType technology, int level) {
         return find(keyOf(keyOf(static_cast<int>(building), 100, static_cast<int>(technology)), 100, level));
     }
 
@@ -111,7 +111,7 @@ struct LegionTechnologyBuildConfig : Table<LegionTechnologyBuildConfig> {
 // The units of a city's garrison.
 struct LegionDefenseNpcConfig : Table<LegionDefenseNpcConfig> {
     // Returns the first unit with this quality.
-    static const LegionDefenseNpcConfig* of(const LegionMapRoomConfig& map, int quality) {
+    static Found<LegionDefenseNpcConfig> of(const LegionMapRoomConfig& map, int quality) {
         return find(keyOf(keyOf(map.type * 100 + map.map_level, 10, quality), 10, 1));
     }
 
@@ -157,7 +157,7 @@ struct LegionWarPlanConfig : Table<LegionWarPlanConfig> {
 
 // Boxes (宝匣) that appear in cities for some time. The times are in seconds since WarMap::getStartTime().
 struct LegionWarBoxConfig : Table<LegionWarBoxConfig> {
-    static const LegionWarBoxConfig* of(const LegionMapRoomConfig& map, int order) {
+    static Found<LegionWarBoxConfig> of(const LegionMapRoomConfig& map, int order) {
         return find(keyOf(map.type * 100 + map.map_level, 10, order));
     }
 
@@ -172,7 +172,7 @@ struct LegionWarBoxConfig : Table<LegionWarBoxConfig> {
 
 // The boxes that a player gets for points.
 struct LegionWarLegionIntegralConfig : Table<LegionWarLegionIntegralConfig> {
-    static const LegionWarLegionIntegralConfig* firstOf(const LegionMapRoomConfig& map) {
+    static Found<LegionWarLegionIntegralConfig> firstOf(const LegionMapRoomConfig& map) {
         return find(map.type * 10000 + map.map_level * 100 + 1);
     }
 
@@ -187,7 +187,7 @@ struct LegionWarLegionIntegralConfig : Table<LegionWarLegionIntegralConfig> {
 
 // How a lord gets points, and the maximum from each source.
 struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> {
-    static const LegionWarPrestigeIntegralConfig* of(const LegionMapRoomConfig& map, LegionIntegralType source) {
+    static Found<LegionWarPrestigeIntegralConfig> of(const LegionMapRoomConfig& map, LegionIntegralType source) {
         return find(keyOf(map.type * 100 + map.map_level, 100, static_cast<int>(source)));
     }
 
@@ -207,7 +207,7 @@ struct LegionPoints {
 // Rewards at the end of a war.
 struct LegionWarRewardConfig : Table<LegionWarRewardConfig> {
     static constexpr int kOthers = 4;  // row for the fourth place and all places behind it
-    static const LegionWarRewardConfig* of(const LegionMapRoomConfig& map, int ranking, int place) {
+    static Found<LegionWarRewardConfig> of(const LegionMapRoomConfig& map, int ranking, int place) {
         return find(keyOf(keyOf(map.type * 100 + map.map_level, 10, ranking), 10, std::min(place, kOthers)));
     }
 
@@ -243,7 +243,7 @@ struct LegionWarGoods {
 };
 template <class Row>
 struct LegionWarShopTable : Table<Row>, LegionWarGoods {
-    static const Row* of(int shop, int solt) { return Row::find(keyOf(shop, 100, solt)); }
+    static Found<Row> of(int shop, int solt) { return Row::find(keyOf(shop, 100, solt)); }
 };
 struct LegionWarPersonalShopConfig : LegionWarShopTable<LegionWarPersonalShopConfig> {};
 struct LegionWarShareShopConfig : LegionWarShopTable<LegionWarShareShopConfig> {

@@ -15,7 +15,7 @@ int64_t priceOf(int64_t amount, const char* priceOfOne) {
 }
 // Returns the share by which an active legion strategy changes a price or time. Returns 0 if it isn't active.
 double effectOf(bool isActive, LegionStrategyType type) {
-    const LegionWarPlanConfig* row = isActive ? LegionWarPlanConfig::find(static_cast<int>(type)) : nullptr;
+    const auto row = isActive ? LegionWarPlanConfig::find(static_cast<int>(type)) : nullptr;
     return row && !row->arg.empty() ? row->arg.front() : 0;
 }
 

@@ -37,7 +37,7 @@ struct MapBuildingConfig : Table<MapBuildingConfig> {
     FIELDS(id, name, cost, time, soldiers, food, copper);
 
     // Returns null if the level doesn't exist.
-    static const MapBuildingConfig* of(BuildType type, int level) {
+    static Found<MapBuildingConfig> of(BuildType type, int level) {
         return find(keyOf(static_cast<int>(type), 100, level));
     }
 };

@@ -203,7 +203,7 @@ private:
         };
         std::vector<std::pair<int64_t, int64_t>> goals;  // soldiers and id of each city
         for (const msg::legioncity& city : m_map.city_list()) {
-            const auto& roads = LegionCityConfig::find(static_cast<int>(city.city_id()))->neighborhood;
+            const auto& roads = LegionCityConfig::find(city.city_id())->neighborhood;
             if (city.group_id() != legion && std::ranges::any_of(roads, isOurs) && !isChosen(city.city_id()))
                 goals.emplace_back(guardsOf(city), city.city_id());
         }

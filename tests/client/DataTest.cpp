@@ -52,7 +52,7 @@ TEST_F(DataTest, TablesAcceptNumbersAsTextAndMissingValues) {
         {"id": 4, "count": null, "cost": [[101, 5], [102, 6]], "lists": [[1], [2, 3]], "panels": ""},
         {"id": 6, "cost": 0}, {"id": 7, "cost": [101]},
         {"id": 5, "cost": "", "panels": [{"level": 2}]}]})");
-    const ProbeConfig* row = ProbeConfig::find(3);
+    const auto row = ProbeConfig::find(3);
     ASSERT_NE(row, nullptr);
     EXPECT_EQ(std::tuple(row->count, row->rate, row->text), std::tuple(7, 2.0, "12"));
     EXPECT_EQ(row->cost, (std::vector<std::pair<int, int>>{{101, 5}}));

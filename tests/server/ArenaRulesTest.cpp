@@ -182,7 +182,7 @@ TEST_F(ArenaRulesTest, StarsOfOtherLordsHeroesDependOnLevel) {
     const auto ranking = get<msg::msgs12204, msg::msgc12204>("start_index: 1 end_index: 100");
     int lords = 0;
     for (const auto& entry : ranking.challenge_member_list()) {
-        const Lord* lord = findComputerLord(entry.role_id());
+        const auto lord = findComputerLord(entry.role_id());
         if (!lord) continue;
         ++lords;
         for (const auto& card : entry.card_list()) EXPECT_EQ(card.star(), entry.level() / 4);

@@ -271,7 +271,7 @@ TEST_F(ServerTest, WesternMerchantSellsGoodsAndBringsOthersForDiamonds) {
     setItems(kSilk, 1000);
     setItems(Item::diamond, 100'000);
     const std::string shop = "activity_id: 102 ";
-    const auto rowOf = [](const auto& offer) { return WestShopConfig::find(static_cast<int>(offer.config_id())); };
+    const auto rowOf = [](const auto& offer) { return WestShopConfig::find(offer.config_id()); };
     int purchases = 0;
     const auto buy = [&](const msg::msgactivityshop& offer) {
         const WestShopConfig& row = *rowOf(offer);

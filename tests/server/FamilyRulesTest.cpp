@@ -440,7 +440,7 @@ TEST_F(FamilyRulesTest, LegionPageAndRankingsShowSameNumbers) {
     pass(4 * 3600);
     EXPECT_LT((get<msg::msgs12128, msg::msgc12128>().group_task_num()), 500) << "activity points are reset at midnight";
     for (const auto& [id, member] : legion.members) {
-        const Lord* lord = findComputerLord(id);
+        const auto lord = findComputerLord(id);
         if (lord) EXPECT_EQ(member.lord.level, lord->level) << lord->name << " must make progress while he is offline";
     }
 }

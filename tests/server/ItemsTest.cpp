@@ -77,7 +77,7 @@ TEST_F(ServerTest, InscriptionQualitySetsNumberOfAttributes) {
             const std::set<int64_t> types(stone.attr_type_list().begin(), stone.attr_type_list().end());
             EXPECT_EQ(types.size(), static_cast<size_t>(quality));
             for (int i = 0; i < stone.attr_type_list_size(); ++i) {
-                const auto* range = InscriptionAttributeValueConfig::find(
+                const auto range = InscriptionAttributeValueConfig::find(
                     static_cast<int>(position * 10000 + stone.attr_quality_list(i) * 1000 + stone.attr_type_list(i)));
                 ASSERT_TRUE(range);
                 EXPECT_GE(stone.attr_value_list(i), range->min_range);

@@ -263,7 +263,7 @@ TEST_F(MatchRulesTest, TeamMembersBeginInNeighbouringTowns) {
         team.add_master(player.role().id);
         playMatch(team);
         const auto map = get<msg::msgs11100, msg::msgc11100>();
-        const auto& beside = CityConfig::find(static_cast<int>(map.main_city()))->neighborhood;
+        const auto& beside = CityConfig::find(map.main_city())->neighborhood;
         std::set<int64_t> homes;
         for (const int64_t id : {1, 2}) homes.insert(findIn(map.role_list(), id, &msg::msgmaprole::id)->main_city());
         EXPECT_EQ(homes.size(), 2u);

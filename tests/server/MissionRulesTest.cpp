@@ -177,7 +177,7 @@ TEST(MissionTablesTest, MainLineStepsNeedOnlyOpenFeatures) {
     constexpr int kAhead = 7;
     std::map<int, int> levels;  // by chapter
     for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
-        const StageConfig* stage = StageConfig::find(row.key1);
+        const auto stage = StageConfig::find(row.key1);
         if (row.progress_type == ProgressType::kStageWon && stage)
             levels[row.front_id] = std::max(levels[row.front_id], stage->level_limit);
     }

@@ -46,7 +46,7 @@ TEST_F(ServerTest, OrangeHeroesAreEquallyLikelyInEachCountry) {
     for (int country = 1; country <= 4; ++country) {
         double orange = 0, all = 0, commonOrange = 0, allCommon = 0;
         for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
-            const HeroConfig* hero = HeroConfig::find(row.id);
+            const auto hero = HeroConfig::find(row.id);
             if (!hero || row.country_id != country) continue;
             all += row.weight2;
             allCommon += row.weight1;

@@ -166,7 +166,7 @@ TEST(ServerTablesTest, LevelsAndStagesHaveNoGaps) {
 template <class Pack>
 static void expectProducts() {
     for (const Pack& pack : Pack::rows()) {
-        const ShopConfig* product = ShopConfig::find(pack.key1);
+        const auto product = ShopConfig::find(pack.key1);
         EXPECT_TRUE(product && product->price == pack.recharge_price) << typeName(typeid(Pack)) << " " << pack.id;
     }
 }

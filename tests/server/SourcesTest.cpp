@@ -36,7 +36,7 @@ void collect(const Json& value, Items& items) {
 void collectPool(const Json& id, Items& items) {
     if (id.is_array()) {
         for (const Json& one : id) collectPool(one, items);
-    } else if (const DropConfig* pool = id.is_number_integer() ? DropConfig::find(id) : nullptr) {
+    } else if (const auto pool = id.is_number_integer() ? DropConfig::find(id) : nullptr) {
         for (const auto& [item, count, chance] : pool->dropInfo) items.insert(item);
     }
 }

@@ -587,7 +587,7 @@ TEST_F(OtherHeroesTest, UnknownHeroesAreReplaced) {
     RoleRule::runLogin(player);
     std::set<int64_t> known;
     for (const msg::msghero& hero : heroesOf(player)) {
-        if (HeroConfig::find(static_cast<int>(hero.type_id()))) known.insert(hero.type_id());
+        if (HeroConfig::find(hero.type_id())) known.insert(hero.type_id());
     }
     EXPECT_EQ(std::ssize(known), heroes);
     EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 1"), "win: true"));

@@ -50,7 +50,7 @@ TEST_F(ServerTest, BanditsSometimesHaveFragmentsOfOrangeHeroes) {
         const auto won = get<msg::msgs11516, msg::msgc11516>(six + "pos_id: 1");
         ASSERT_EQ(won.report().state(), 1);
         const msg::msgitemreward& last = *won.item().rbegin();
-        if (const HeroConfig* hero = HeroConfig::find(last.id() - pieceOf(0))) {
+        if (const auto hero = HeroConfig::find(last.id() - pieceOf(0))) {
             EXPECT_EQ(hero->quality, 5);
             EXPECT_GT(countOf(player, last.id()), 0);
             break;
@@ -83,7 +83,7 @@ TEST_F(ServerTest, AltarPurchaseCountsForShoppingTasks) {
     ASSERT_FALSE(has(ask<msg::msgc11520>("trench_id: " + std::to_string(goods.index()) +
                                          " prop_id: " + std::to_string(goods.award_id())),
                      "err_code"));
-    const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(static_cast<int>(goods.award_id()));
+    const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(goods.award_id());
     EXPECT_EQ(gains(), changeOf(100 + row.price_type, -row.prop_price1[0]) + ", " + changeOf(row.id, row.item_num));
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
     EXPECT_EQ(timesDone(player, ProgressType::kAltarTrade), 1);
@@ -98,7 +98,7 @@ TEST_F(ServerTest, AltarPriceRisesUntilGoodsAreSoldOut) {
     setItems(Item::diamond, 10'000);
     const auto offer = get<msg::msgs11519, msg::msgc11519>();
     for (const auto& goods : offer.queue_list()) {
-        const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(static_cast<int>(goods.award_id()));
+        const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(goods.award_id());
         const std::string order = fmt::format("trench_id: {} prop_id: {}", goods.index(), row.id);
         for (size_t bought = 0; bought < static_cast<size_t>(row.buy_num); ++bought) {
             EXPECT_TRUE(has(ask<msg::msgc11520>(order), fmt::format("buy_times: {}", bought + 1)));

@@ -145,7 +145,7 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     int goal = 0;
     const msg::legionmap around = map();
     for (const msg::legioncity& one : around.city_list()) {
-        const auto& roads = LegionCityConfig::find(static_cast<int>(one.city_id()))->neighborhood;
+        const auto& roads = LegionCityConfig::find(one.city_id())->neighborhood;
         const bool isBeside = std::ranges::any_of(roads, [&](int id) {
             return findIn(around.city_list(), id, &msg::legioncity::city_id)->group_id() == around.geren().group_id();
         });
@@ -968,9 +968,7 @@ TEST_F(WarRulesTest, GuardsOfSurroundedEnemyCityStarve) {
     std::set<int64_t> mainCities;
     const msg::legionmap now = map();
     for (const msg::legiongroup& legion : now.group_list()) mainCities.insert(legion.main_city());
-    const auto roadsOf = [](const msg::legioncity& one) {
-        return LegionCityConfig::find(static_cast<int>(one.city_id()))->neighborhood;
-    };
+    const auto roadsOf = [](const msg::legioncity& one) { return LegionCityConfig::find(one.city_id())->neighborhood; };
     const auto prey = std::ranges::find_if(now.city_list(), [&](const msg::legioncity& one) {
         return one.group_id() != 0 && one.group_id() != ours() && one.cf_list_size() > 0 && one.state() == 0 &&
                !mainCities.contains(one.city_id()) &&

@@ -130,7 +130,7 @@ Node& Moment::rise(std::shared_ptr<Node> node, Vec place, float wait, Vec from, 
 }
 
 void Moment::addBust(int heroId, Vec place, float scale, bool mirrored, float wait) {
-    const HeroConfig* row = HeroConfig::find(heroId);
+    const auto row = HeroConfig::find(heroId);
     if (!row) return;
     const std::string art = personOf(*row).face.art;
     if (!art.empty()) rise(std::make_shared<Art>(Art::Picture{art, "", scale, mirrored}), place, wait);

@@ -61,7 +61,7 @@ ItemPicture ItemPicture::of(int itemId, bool isNamed, int quality) {
     if (category == ItemType::kHero || category == ItemType::kHeroSpall) {
         const bool isWhole = category == ItemType::kHero;
         const int heroId = isWhole ? itemId : ItemUtil::getTargetInfo(itemId)->front().first;
-        const HeroConfig* row = HeroConfig::find(heroId);
+        const auto row = HeroConfig::find(heroId);
         const Theme::Person hero = row ? personOf(*row, quality) : Theme::Person{ItemUtil::getName(heroId), quality};
         return {isWhole ? Theme::heroFace(hero, isNamed) : Theme::heroPiece(hero), ""};
     }

@@ -18,7 +18,7 @@ REGISTER_TABLE(RecoveryConfig);
 namespace {
 const ItemConfig& rowOf(int itemId) {
     static const ItemConfig none;
-    const ItemConfig* row = ItemConfig::find(itemId);
+    const auto row = ItemConfig::find(itemId);
     return row ? *row : none;
 }
 }  // namespace
@@ -36,7 +36,7 @@ int ItemUtil::getQuality(int itemId) { return rowOf(itemId).quality; }
 
 std::string ItemUtil::getIconImage(int itemId) {
     if (itemId <= 0) return {};
-    const ItemConfig* row = ItemConfig::find(itemId);
+    const auto row = ItemConfig::find(itemId);
     return "Icons/Item/" + std::to_string(row ? row->icon : itemId) + ".png";
 }
 
@@ -59,15 +59,15 @@ std::string ItemUtil::getQualityImage(int itemId, Node* frame, int quality) {
 }
 
 const ItemPairs* ItemUtil::getTargetInfo(int itemId) {
-    const TargetConfig* row = TargetConfig::find(itemId);
+    const auto row = TargetConfig::find(itemId);
     return row ? &row->target : nullptr;
 }
 const ItemPairs* ItemUtil::getTargetCost(int itemId) {
-    const TargetConfig* row = TargetConfig::find(itemId);
+    const auto row = TargetConfig::find(itemId);
     return row ? &row->need : nullptr;
 }
 const ItemPairs* ItemUtil::getPackageList(int itemId) {
-    const OptionConfig* row = OptionConfig::find(itemId);
+    const auto row = OptionConfig::find(itemId);
     return row ? &row->reward : nullptr;
 }
 

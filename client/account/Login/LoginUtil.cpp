@@ -44,4 +44,4 @@ std::string LoginUtil::getReportTitle() {
            Device::call("getVersion").value_or("") + ")";
 }
 
-const ServerZoomConfig* LoginUtil::getGroupConfig() { return ServerZoomConfig::find(getPackageId()); }
+Found<ServerZoomConfig> LoginUtil::getGroupConfig() { return ServerZoomConfig::find(getPackageId()); }

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "Metadatas/TableRows.h"
 #include "shared/account/AccountText.h"
 
 struct ServerZoomConfig;
@@ -35,5 +36,5 @@ int getPackageId();
 // data has arrived.
 std::string getReportTitle();
 // Returns the tabs of the server list, or null if ServerZoomConfig has no row for this package.
-const ServerZoomConfig* getGroupConfig();
+Found<ServerZoomConfig> getGroupConfig();
 }  // namespace LoginUtil

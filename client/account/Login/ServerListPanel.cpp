@@ -67,7 +67,7 @@ void ServerItemView::initNode() {
 // ---------------------------------------------------------------- the list
 
 void ServerListPanel::initNode() {
-    const ServerZoomConfig* config = LoginUtil::getGroupConfig();
+    const auto config = LoginUtil::getGroupConfig();
     const ServerPtr selected = LoginManager::instance().getLoginServer();
     const int defaultGroup = selected ? selected->getGroup() : kLoginDefaultGroupId;
     const size_t groups = config ? std::min(config->name.size(), config->text.size()) : 0;

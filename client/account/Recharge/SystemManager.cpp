@@ -71,7 +71,7 @@ void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
 }
 
 void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
-    const ShopConfig* product = ShopConfig::find(reply.id());
+    const auto product = ShopConfig::find(reply.id());
     EventDispatcher::instance().dispatcher(after_recharge, product);
     if (reply.buy_diamondnum() > 0 && product && product->heap > 0) {
         RechargeBonus::addPurchase(*m_info, *product);

@@ -73,7 +73,7 @@ std::string questionFor(const ShopConfig& product, const std::string& price) {
 
 // On phones, the publisher's page asks before each payment. On desktops, this question replaces it.
 void askToPay(int productId) {
-    const ShopConfig* product = ShopConfig::find(productId);
+    const auto product = ShopConfig::find(productId);
     if (!product) return tellNotOpen("product " + std::to_string(productId));
     const std::string price = Number::formatFloat(product->price, 2);
     g_scene->openDialog<TerrCommonConfirmPanel>(
@@ -237,7 +237,7 @@ void SdkManager::onApplyBillIDReply(const msg::msgs10211& reply) {
                {"sign", reply.extra_info()},  {"roleId", role["roleId"]},
                {"name", role["roleName"]},    {"level", role["roleLevel"]},
                {"server", role["serverId"]},  {"itemCount", 1}};
-    if (const ShopConfig* product = ShopConfig::find(std::atoi(reply.product_id().c_str()))) {
+    if (const auto product = ShopConfig::find(std::atoi(reply.product_id().c_str()))) {
         // Always with a decimal point, independent of the system's language.
         order["price"] = fmt::format("{:.2f}", product->price);
         order["subject"] = product->name;

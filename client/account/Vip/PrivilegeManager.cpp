@@ -9,7 +9,7 @@
 
 namespace {
 double valueAt(int level, Privilege privilege) {
-    const VipConfig* row = VipConfig::find(level);
+    const auto row = VipConfig::find(level);
     return row ? row->getValue(privilege) : 0;
 }
 }  // namespace

@@ -52,7 +52,7 @@ bool VipManager::hasVipReward() const {
 }
 
 std::string VipManager::getCardName(int level) {
-    const VipConfig* row = VipConfig::find(level);
+    const auto row = VipConfig::find(level);
     return Serialize::format("Vip_card", row ? row->name : "");
 }
 
@@ -85,7 +85,7 @@ void VipManager::onVipRewardRequest(int level, VipReward reward) {
 }
 void VipManager::onVipRewardReply(const msg::msgs11701& reply) {
     const auto reward = static_cast<VipReward>(reply.type());
-    if (const VipConfig* row = VipConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->getReward(reward)));
+    if (const auto row = VipConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->getReward(reward)));
     if (VipCard* card = findIn(m_cards, reply.id())) card->rewards.erase(reward);
     notifyObservers(&VipObserver::onGetVipInfo);
     checkRewards();

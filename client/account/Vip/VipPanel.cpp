@@ -79,7 +79,7 @@ void VipCardView::initNode() {
         fact.need<Label>("caption").setString(Serialize::text("Vip_privilege_" + line.field));
         fact.need<Label>("value").setString(line.value);
     }
-    const ShopConfig* product = ShopConfig::find(row.product);
+    const auto product = ShopConfig::find(row.product);
     const std::string price = Number::formatFloat(product ? product->price : 0, 2);
     need<Button>("buy").setString(Serialize::format("Vip_price", price));
     const auto buy = [id = row.product] { SdkManager::instance().onApplyBillIDRequest(id); };

@@ -17,12 +17,12 @@
 namespace {
 const ActivityTypeConfig& configOf(int id) {
     static const ActivityTypeConfig none{.fresh = ActFreshMode::kNone};
-    const ActivityTypeConfig* row = ActivityTypeConfig::find(id);
+    const auto row = ActivityTypeConfig::find(id);
     return row ? *row : none;
 }
 const ActivityTimeConfig& timeConfigOf(int id) {
     static const ActivityTimeConfig none;
-    const ActivityTimeConfig* row = ActivityTimeConfig::find(id);
+    const auto row = ActivityTimeConfig::find(id);
     return row ? *row : none;
 }
 }  // namespace

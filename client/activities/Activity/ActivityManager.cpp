@@ -61,7 +61,7 @@ std::vector<std::shared_ptr<ActivityQueueBaseModel>> ActivityManager::all() cons
 
 ActivityQueueBaseModel* ActivityManager::createActivity(int activityId) {
     if (ActivityQueueBaseModel* known = getQueueById(activityId)) return known;
-    const ActivityTypeConfig* row = ActivityTypeConfig::find(activityId);
+    const auto row = ActivityTypeConfig::find(activityId);
     if (!row || row->open_level > GamePlayer::instance().getLevel()) return nullptr;
     const auto kind = kinds().find(row->sub_type.empty() ? row->type_name : row->sub_type);
     if (kind == kinds().end()) return nullptr;

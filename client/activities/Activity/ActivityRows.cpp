@@ -11,11 +11,11 @@
 // ---------------------------------------------------------------- exchanges
 
 RewardList ActivityExchangeModel::getRewardList() const {
-    const TargetConfig* target = TargetConfig::find(m_config.exchange_id);
+    const auto target = TargetConfig::find(m_config.exchange_id);
     return target ? rewardsOf(target->target) : RewardList();
 }
 RewardList ActivityExchangeModel::getNeedItemList() const {
-    const TargetConfig* target = TargetConfig::find(m_config.exchange_id);
+    const auto target = TargetConfig::find(m_config.exchange_id);
     return target ? rewardsOf(target->need) : RewardList();
 }
 

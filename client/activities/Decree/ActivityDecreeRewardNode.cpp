@@ -54,7 +54,7 @@ void ActivityDecreeRewardItem::setModel(int level) {
 void ActivityDecreeRewardItem::refreshHalf(const ActivitykDecreeTask& pass, Track track) const {
     const Node& half = need(nameOf(track));
     const int id = ActivitykDecreeTask::rewardOf(track, m_level);
-    const DecreeRewardConfig* row = DecreeRewardConfig::find(id);
+    const auto row = DecreeRewardConfig::find(id);
     const ItemPairs reward = row ? row->reward : ItemPairs();
     const bool canTake = pass.canReceive(track, m_level), isTaken = pass.isDecreeRewardReceive(id);
     const auto show = [&](const std::string& cell, const std::pair<int, int>& item) {
@@ -112,7 +112,7 @@ REGISTER_VIEW(ActivityDecreeRewardNode, "NewActivity.ActivityDecreeRewardNode");
 
 void ActivityDecreeRewardNode::show(const ActivitykDecreeTask& pass) {
     DecreePage::show(pass);
-    const ShopConfig* product = ShopConfig::find(ActivitykDecreeTask::getProduct());
+    const auto product = ShopConfig::find(ActivitykDecreeTask::getProduct());
     need("buy").setVisible(!pass.hasBought());
     need("locked").setVisible(!pass.hasBought());
     need<Label>("offer").setRichText(pass.hasBought()

@@ -92,7 +92,7 @@ void DecreeTaskItemGetPanel::initNode() {
 
 void DecreeTaskItemGetPanel::refresh() {
     const ActivitykDecreeTask* pass = DecreePage::pass();
-    const DecreeTaskConfig* task = DecreeTaskConfig::find(m_task);
+    const auto task = DecreeTaskConfig::find(m_task);
     if (!pass || !task) return;
     if (pass->getTaskState(m_task) == TaskState::kTaken) return close();
     showTask(*this, *task, *pass);
@@ -103,7 +103,7 @@ void DecreeTaskItemGetPanel::refresh() {
 
 void DecreeTaskItemGetPanel::refreshTime() {
     const ActivitykDecreeTask* pass = DecreePage::pass();
-    const DecreeTaskConfig* task = DecreeTaskConfig::find(m_task);
+    const auto task = DecreeTaskConfig::find(m_task);
     if (!pass || !task) return;
     const bool isOffered = pass->getTaskState(m_task) == TaskState::kOffered;
     need<Label>("time").setString(
@@ -129,7 +129,7 @@ private:
 void ActivityDecreeTaskItem::setModel(int task) {
     m_task = task;
     const ActivitykDecreeTask* pass = DecreePage::pass();
-    const DecreeTaskConfig* row = DecreeTaskConfig::find(task);
+    const auto row = DecreeTaskConfig::find(task);
     if (!pass || !row) return;
     showTask(*this, *row, *pass);
     const TaskState state = pass->getTaskState(task);

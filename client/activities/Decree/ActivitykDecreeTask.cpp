@@ -71,7 +71,7 @@ int ActivitykDecreeTask::getProduct() { return argOf("decree_recharge_money"); }
 int ActivitykDecreeTask::getMaxStage() const { return static_cast<int>(DecreeRewardConfig::rows().size()) / 2; }
 
 int ActivitykDecreeTask::pointsOf(int level) const {
-    const DecreeRewardConfig* row = DecreeRewardConfig::find(rewardOf(kFree, level));
+    const auto row = DecreeRewardConfig::find(rewardOf(kFree, level));
     return row ? row->points : 0;
 }
 
@@ -112,7 +112,7 @@ ActivitykDecreeTask::TaskState ActivitykDecreeTask::getTaskState(int task) const
 }
 
 int64_t ActivitykDecreeTask::getTaskEndTime(int task) const {
-    const DecreeTaskConfig* row = DecreeTaskConfig::find(task);
+    const auto row = DecreeTaskConfig::find(task);
     const msg::msgdecreemisson* own = accepted(task);
     return own && row ? Number::toAmount(own->time()) + row->time : 0;
 }
@@ -138,7 +138,7 @@ int ActivitykDecreeTask::getHasFinishTaskNum() const { return m_state->finish_ta
 
 int ActivitykDecreeTask::getTaskCanReceiveNum() const {
     const int level = std::max(getDecreeStage(), 1);
-    const DecreeRewardConfig* row = DecreeRewardConfig::find(rewardOf(hasBought() ? kBought : kFree, level));
+    const auto row = DecreeRewardConfig::find(rewardOf(hasBought() ? kBought : kFree, level));
     const auto running = std::ranges::count_if(m_state->self_mission_list(), [this](const auto& task) {
         return getTaskState(task.id()) == TaskState::kRunning;
     });
@@ -214,7 +214,7 @@ void ActivitykDecreeTask::onTaskChange(const msg::msgs11901& push) {
 
 void ActivitykDecreeTask::onGetTaskRewardReply(const msg::msgs11902& reply) {
     if (reply.type() != kTask) return;
-    const DecreeTaskConfig* row = DecreeTaskConfig::find(reply.id());
+    const auto row = DecreeTaskConfig::find(reply.id());
     if (!row) return;
     m_taken.insert(row->id);
     m_state->set_finish_task_num(m_state->finish_task_num() + 1);
@@ -225,8 +225,7 @@ void ActivitykDecreeTask::onGetTaskRewardReply(const msg::msgs11902& reply) {
 
 void ActivitykDecreeTask::onGetDecreeRewardReply(const msg::msgs11914& reply) {
     m_state->add_rewardlist(reply.reward_id());
-    if (const DecreeRewardConfig* row = DecreeRewardConfig::find(reply.reward_id()))
-        g_scene->showReward(rewardsOf(row->reward));
+    if (const auto row = DecreeRewardConfig::find(reply.reward_id())) g_scene->showReward(rewardsOf(row->reward));
     changed();
 }
 

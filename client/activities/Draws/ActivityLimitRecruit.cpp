@@ -80,7 +80,7 @@ void ActivityLimitRecruit::onRecruitHeroReply(const msg::msgs12016& reply) {
     const int heroId = firstOf(reply.card_id());
     const bool isGot = owned.contains(heroId);
     const Hero* hero = HeroManager::instance().getHero(heroId);
-    const auto* pieces = hero ? UniversalConfig::of(hero->getQuality()) : nullptr;
+    const auto pieces = hero ? UniversalConfig::of(hero->getQuality()) : nullptr;
     if (isGot && pieces) g_scene->showReward({{ItemId::kAnyPiece, pieces->conversion_count}});
     changed();
     if (hero) m_recruits.notifyObservers(&LimitRecruitObserver::onLimitRecruitHero, HeroCard{heroId, isGot});

@@ -109,7 +109,7 @@ ActivitykAnimalTable::ActivitykAnimalTable(int id) : WishActivity(id) {
     listenToDraws<msg::msgs12053>();
     listenReply<msg::msgs12054>([this](const msg::msgs12054& reply) { onBoxTaken(reply.box_id()); });
     listenReply<msg::msgs12055>([this](const msg::msgs12055&) {
-        if (const auto* row = AnimalsActivityConfig::find(1)) g_scene->showReward(rewardsOf(row->support_reward));
+        if (const auto row = AnimalsActivityConfig::find(1)) g_scene->showReward(rewardsOf(row->support_reward));
         onGetActivityInfoRequest(getId());
     });
     listenReply<msg::msgs12064>([this](const msg::msgs12064& reply) {
@@ -128,7 +128,7 @@ std::vector<PrizeWheel::Prize> ActivitykAnimalTable::getPrizes() const {
     return prizesOf<AnimalsActivityItemConfig>(getPool());
 }
 std::string ActivitykAnimalTable::getHelpTips() const {
-    const auto* row = AnimalsActivityMailConfig::find(getPool());
+    const auto row = AnimalsActivityMailConfig::find(getPool());
     if (!row) return "";
     const auto nameOf = [](const ItemPairs& rewards) {
         return ItemUtil::getName(rewards.front().first) + "*" + std::to_string(rewards.front().second);
@@ -137,7 +137,7 @@ std::string ActivitykAnimalTable::getHelpTips() const {
 }
 
 TicketCost ActivitykAnimalTable::getTickets(ActPrizeDrawType type) const {
-    const auto* row = AnimalsActivityConfig::find(1);
+    const auto row = AnimalsActivityConfig::find(1);
     if (!row) return {};
     const int price = (type == ActPrizeDrawType::kOnce ? row->price : row->priceOfTen).second;
     return {.ticket = row->ticket, .price = price, .draws = drawsOf(type)};
@@ -155,7 +155,7 @@ bool ActivitykAnimalTable::hasRewardCanReceive() const {
 }
 
 int ActivitykAnimalTable::getLuckBestReward() const {
-    const auto* row = AnimalsActivityMailConfig::find(getPool());
+    const auto row = AnimalsActivityMailConfig::find(getPool());
     return row && !row->reward.empty() ? row->reward.front().first : 0;
 }
 

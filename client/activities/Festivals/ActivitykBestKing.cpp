@@ -76,7 +76,7 @@ void ActivityBestKingNode::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("activity_bestking_tips"));
     for (int i = 1; i <= kRankings; ++i) {
         need("player" + std::to_string(i) + ".button").onTap([i] {
-            const auto* row = CelebrationFirstPlayerConfig::find(kSpendGold + i);
+            const auto row = CelebrationFirstPlayerConfig::find(kSpendGold + i);
             if (!row) return;
             g_scene->openDialog<RewardShowPanel>({.title = textOf(i, "gift"),
                                                   .text = Serialize::text("Celebration_giftNote"),

@@ -40,7 +40,7 @@ std::string ActAddOfficeQueueModel::getConditionDesc(int) const {
     if (!next || !next->isLocked()) return Serialize::text("Activity_reached");
     int64_t points = 0;
     for (int tier = std::max(match.getRankLv(), 1); tier < next->getOffice(); ++tier) {
-        if (const MatchingConfig* row = MatchingConfig::find(tier)) points += row->score;
+        if (const auto row = MatchingConfig::find(tier)) points += row->score;
     }
     return Serialize::format("Activity_points", std::max<int64_t>(points - match.getScore(), 0));
 }

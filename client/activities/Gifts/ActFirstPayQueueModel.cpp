@@ -38,7 +38,7 @@ void ActFirstPayQueueModel::onPickupActRewardRequest(int tier, int day) {
 
 void ActFirstPayQueueModel::onPickupActRewardReply(const msg::msgs12004& reply) {
     if (!isGranted(reply)) return;
-    if (const FirstPayConfig* row = FirstPayConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->reward));
+    if (const auto row = FirstPayConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->reward));
     updateInfo();
 }
 

@@ -77,7 +77,7 @@ void ActInvestmentPlanQueueModel::requestRecharge(int plan) {
 
 std::string ActInvestmentPlanQueueModel::getPriceText(int plan) const {
     if (plan == kDiamonds) {
-        const ShopConfig* product = ShopConfig::find(InvestmentPlanConfig::kProduct);
+        const auto product = ShopConfig::find(InvestmentPlanConfig::kProduct);
         return Serialize::format("Vip_price", Number::formatFloat(product ? product->price : 0, 2));
     }
     const auto [id, count] = getCost(plan);

@@ -26,12 +26,12 @@ private:
     ActivityExchangeModel* rowOf(int tab) const {
         return activity() ? activity()->getExchange(kTabs + 1 - tab) : nullptr;
     }
-    static const HeroConfig* heroOf(const ActivityExchangeModel& row);
+    static Found<HeroConfig> heroOf(const ActivityExchangeModel& row);
     int m_tab = 1;
 };
 REGISTER_DIALOG(ActivityAssassinsPanel, "Activity.ActivityAssassinsPanel");
 
-const HeroConfig* ActivityAssassinsPanel::heroOf(const ActivityExchangeModel& row) {
+Found<HeroConfig> ActivityAssassinsPanel::heroOf(const ActivityExchangeModel& row) {
     const RewardList rewards = row.getRewardList();
     return rewards.empty() ? nullptr : HeroConfig::find(rewards.front().id);
 }
@@ -41,7 +41,7 @@ void ActivityAssassinsPanel::initNode() {
     for (int tab = 1; tab <= kTabs; ++tab) {
         auto& button = need<TabButton>("tab" + std::to_string(tab));
         button.setVisible(true);
-        const HeroConfig* hero = rowOf(tab) ? heroOf(*rowOf(tab)) : nullptr;
+        const auto hero = rowOf(tab) ? heroOf(*rowOf(tab)) : nullptr;
         if (hero) button.setString(hero->name);
         addTabButton(std::to_string(tab), button, [this, tab] {
             m_tab = tab;
@@ -61,7 +61,7 @@ void ActivityAssassinsPanel::refresh() {
         refreshRedDot(need("tab" + std::to_string(tab)), rowOf(tab) && rowOf(tab)->isOpening());
     const ActivityExchangeModel* row = rowOf(m_tab);
     if (!row) return;
-    if (const HeroConfig* hero = heroOf(*row)) {
+    if (const auto hero = heroOf(*row)) {
         showHeroPicture(need<Sprite>("hero"), *hero, hero->quality);
         introduceHeroOnTap(need("hero"), hero->id);
         const std::string note = row->isCompleted() ? "" : getOwnedWarning(hero->id);

@@ -56,7 +56,7 @@ void ActivityDailySignIn::onRewardSignInReply(const msg::msgs12026&) {
     m_isOpen = false;
     ++m_days;
     std::map<int, int64_t> gains;
-    if (const DaySignConfig* row = DaySignConfig::find(m_days))
+    if (const auto row = DaySignConfig::find(m_days))
         gains[row->reward.first] += row->reward.second * (isVipDouble(*row) ? 2 : 1);
     for (const CumulativeSignConfig& box : CumulativeSignConfig::rows()) {
         for (const auto& [id, count] : box.reward) {

@@ -64,7 +64,7 @@ private:
     }
     void onGetRewardActivityReply(const msg::msgs12004& reply) {
         if (!isGranted(reply)) return;
-        const SeverConsumptionConfig* row = SeverConsumptionConfig::find(reply.id());
+        const auto row = SeverConsumptionConfig::find(reply.id());
         if (!row) return;
         m_taken.insert(row->id);
         g_scene->showReward(rewardsOf(row->reward));
@@ -101,7 +101,7 @@ void EntireConsumePanel::initNode() {
     });
     need("board.button").onTap([this] {
         auto* model = activity<ActivityEntireConsume>();
-        const SeverConsumptionConfig* row = SeverConsumptionConfig::find(m_box);
+        const auto row = SeverConsumptionConfig::find(m_box);
         if (!model || !row) return;
         if (model->getGift(*row) == GiftCord::Gift::Ready)
             model->onGetRewardActivityRequest(m_box);
@@ -122,14 +122,14 @@ void EntireConsumePanel::refresh() {
     need<GiftCord>("cord").show(std::move(steps), reached);
     need<Fact>("all").setValue(Serialize::fill("%d", model->getTotalConsumption()));
     need<Fact>("own").setValue(Serialize::fill("%d", model->getSelfConsumption()));
-    const SeverConsumptionConfig* chosen = SeverConsumptionConfig::find(m_chosen);
+    const auto chosen = SeverConsumptionConfig::find(m_chosen);
     if (chosen && model->getGift(*chosen) == GiftCord::Gift::Taken) m_chosen = 0;
     showBox(m_chosen > 0 ? m_chosen : model->getDefaultItem());
 }
 
 void EntireConsumePanel::showBox(int box) {
     const auto* model = activity<ActivityEntireConsume>();
-    const SeverConsumptionConfig* row = SeverConsumptionConfig::find(box);
+    const auto row = SeverConsumptionConfig::find(box);
     if (!model || !row) return;
     m_box = box;
     const GiftCord::Gift state = model->getGift(*row);

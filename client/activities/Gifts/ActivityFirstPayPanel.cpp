@@ -80,7 +80,7 @@ void ActivityFirstPayPanel::refreshDay(int day) {
     column.need("lingqu").setVisible(canTake);
     column.need("yilingqu").setVisible(isTaken);
     column.need("suo").setVisible(!canTake && !isTaken);
-    const FirstPayConfig* row = FirstPayConfig::find(FirstPayConfig::idOf(m_tier, day));
+    const auto row = FirstPayConfig::find(FirstPayConfig::idOf(m_tier, day));
     for (size_t i = 0; row; ++i) {
         auto* cell = column.find<ItemNode>("item" + std::to_string(i + 1));
         if (!cell) break;
@@ -93,10 +93,10 @@ void ActivityFirstPayPanel::refreshDay(int day) {
 
 // Shows the hero who is the first reward of the tier. The reward can also be fragments of him.
 void ActivityFirstPayPanel::showHero() {
-    const FirstPayConfig* row = FirstPayConfig::find(FirstPayConfig::idOf(m_tier, 1));
+    const auto row = FirstPayConfig::find(FirstPayConfig::idOf(m_tier, 1));
     if (!row || row->reward.empty()) return;
     const int item = row->reward.front().first;
-    const HeroConfig* hero = HeroConfig::find(item);
+    auto hero = HeroConfig::find(item);
     if (!hero) hero = HeroConfig::find(item - HeroUtil::pieceOf(0));
     if (!hero) return;
     auto& picture = need<Sprite>("stage.hero");

@@ -52,7 +52,7 @@ void ActivityGiveHeroPanel::initNode() {
     need<Label>("title").setString(queue()->getName());
     for (const auto& [id, gift] : queue()->getAllObjects()) {
         const RewardList rewards = gift->getRewardList();
-        const HeroConfig* hero = rewards.empty() ? nullptr : HeroConfig::find(rewards.front().id);
+        const auto hero = rewards.empty() ? nullptr : HeroConfig::find(rewards.front().id);
         if (!hero) continue;
         showHeroPicture(need<Sprite>("hero"), *hero, hero->quality);
         introduceHeroOnTap(need("hero"), hero->id);

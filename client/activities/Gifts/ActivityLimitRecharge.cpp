@@ -35,7 +35,7 @@ public:
 private:
     void onGetActivityInfoReply(const msg::msgs12018& reply) {
         m_info = reply;
-        if (const auto* row = LimitRechargeConfig::of(reply.days(), reply.total_pay())) m_row = row;
+        if (const auto row = LimitRechargeConfig::of(reply.days(), reply.total_pay())) m_row = row;
         changed();
     }
     void onRewardLimitRechargeReply(const msg::msgs12019&) {

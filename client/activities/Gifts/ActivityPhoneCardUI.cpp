@@ -51,7 +51,7 @@ void ActSimpleQueueModel::setCurNum(const ActivityInfo& info) {
 
 std::string ActSimpleQueueModel::getShopUrl() {
     constexpr int kShop = 7;
-    const ActivityUIRuleConfig* row = ActivityUIRuleConfig::find(kShop);
+    const auto row = ActivityUIRuleConfig::find(kShop);
     if (!row || row->url.empty()) return "";
     const auto server = LoginManager::instance().getLoginServer();
     const GamePlayer& player = GamePlayer::instance();

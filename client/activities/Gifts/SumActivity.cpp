@@ -58,7 +58,7 @@ void SumActivity::onGetActivityInfoReply(const msg::msgs12008& reply) {
     if (reply.has_start_time() && reply.has_end_time()) setTime(reply.start_time(), reply.end_time(), getId());
     if (isDaily()) m_sum = 0;
     for (const auto& task : reply.task_list()) {
-        const OpenTaskConfig* row = OpenTaskConfig::find(task.id());
+        const auto row = OpenTaskConfig::find(task.id());
         if (row && row->activity_id == getId() && isOnOffer(*row)) m_sum = std::max<int64_t>(m_sum, task.num());
     }
     m_taken.insert(reply.reward_list().begin(), reply.reward_list().end());
@@ -72,7 +72,7 @@ void SumActivity::onPickupActRewardRequest(int rowId) {
 
 void SumActivity::onPickupActRewardReply(const msg::msgs12004& reply) {
     if (!isGranted(reply)) return;
-    const OpenTaskConfig* row = OpenTaskConfig::find(reply.id());
+    const auto row = OpenTaskConfig::find(reply.id());
     if (!row || row->activity_id != getId()) return;
     m_taken.insert(row->id);
     g_scene->showReward(rewardsOf(row->reward));

@@ -20,7 +20,7 @@ public:
     virtual int getMoney() const = 0;  // the item for prices that aren't in diamonds
 
 protected:
-    virtual const ActivityGoods* findGoods(int configId) const = 0;
+    virtual Found<ActivityGoods> findGoods(int configId) const = 0;
     virtual bool canBuy() const { return true; }
     virtual void onBuyActShopItemRequest(int place) = 0;
     template <class List>
@@ -61,7 +61,7 @@ public:
     void onRefreshWestShopRequest();
 
 protected:
-    const ActivityGoods* findGoods(int configId) const override { return WestShopConfig::find(configId); }
+    Found<ActivityGoods> findGoods(int configId) const override { return WestShopConfig::find(configId); }
     void onBuyActShopItemRequest(int place) override;
 
 private:
@@ -77,6 +77,6 @@ public:
     void onGetActivityInfoRequest(int activityId) override;
 
 protected:
-    const ActivityGoods* findGoods(int configId) const override { return ScoreShopConfig::find(configId); }
+    Found<ActivityGoods> findGoods(int configId) const override { return ScoreShopConfig::find(configId); }
     void onBuyActShopItemRequest(int place) override;
 };

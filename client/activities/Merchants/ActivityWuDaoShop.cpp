@@ -24,7 +24,7 @@ ActivityWuDaoShop::ActivityWuDaoShop(int id) : ActivityBase(id) {
     listenReply<msg::msgs12033>([this](const msg::msgs12033& reply) {
         m_goods.clear();
         for (const msg::msgwudaoshopitem& entry : reply.item_list()) {
-            const BudoShopConfig* row = BudoShopConfig::find(entry.config_id());
+            const auto row = BudoShopConfig::find(entry.config_id());
             m_goods.push_back({.place = entry.grid_id(),
                                .configId = entry.config_id(),
                                .book = row ? row->item : entry.item_id(),

@@ -69,7 +69,7 @@ int AchieveManager::getMaxGongXun() const {
 }
 
 bool AchieveManager::isCanRewardGongXunBox(int index) const {
-    const auto* box = MeritoriousMissionBoxConfig::find(index);
+    const auto box = MeritoriousMissionBoxConfig::find(index);
     return box && !hasGongXunBoxReward(index) && m_merit.total >= box->points;
 }
 
@@ -80,7 +80,7 @@ bool AchieveManager::hasGongXunBoxReward() const {
 
 bool AchieveManager::canGongXunReward(AchieveType type) const {
     const auto isOpen = [this](const auto& box) {
-        const auto* row = LegionWarMissionBoxConfig::find(box.first);
+        const auto row = LegionWarMissionBoxConfig::find(box.first);
         return row && !box.second && m_weiWang >= row->points;
     };
     const bool hasBox = type == AchieveType::kWeiWang
@@ -98,8 +98,7 @@ void AchieveManager::onGetGongXunBoxRewardRequest(int index) {
 
 void AchieveManager::onGetGongXunBoxRewardReply(const msg::msgs11908& reply) {
     m_merit.boxes.insert(reply.box_id());
-    if (const auto* box = MeritoriousMissionBoxConfig::find(reply.box_id()))
-        g_scene->showReward(rewardsOf(box->reward));
+    if (const auto box = MeritoriousMissionBoxConfig::find(reply.box_id())) g_scene->showReward(rewardsOf(box->reward));
     notifyObservers(&AchieveObserver::onGetGongXunBoxReward, reply.box_id());
     EventDispatcher::instance().dispatcher(gongxun_box_reward);
 }

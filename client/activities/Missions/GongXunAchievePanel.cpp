@@ -46,7 +46,7 @@ void GongXunTabNode::showBoxBar() {
         boxes = boxesOf<MeritoriousMissionBoxConfig>();
     } else {
         for (const auto& [id, isTaken] : missions.getWeiWangBoxList()) {
-            if (const auto* box = LegionWarMissionBoxConfig::find(id)) boxes.push_back(box);
+            if (const auto box = LegionWarMissionBoxConfig::find(id)) boxes.push_back(box);
         }
     }
     std::vector<int> ids;

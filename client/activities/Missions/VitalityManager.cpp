@@ -158,7 +158,7 @@ void VitalityManager::onGetFamilyBoxRewardRequest(int boxId, VitalityBoxType typ
 
 void VitalityManager::onGetFamilyBoxRewardReply(const msg::msgs12129& reply) {
     m_familyBoxes.insert(reply.box_id());
-    if (const auto* row = LegionTaskBoxConfig::find(reply.box_id())) g_scene->showReward(rewardsOf(row->reward));
+    if (const auto row = LegionTaskBoxConfig::find(reply.box_id())) g_scene->showReward(rewardsOf(row->reward));
     notifyObservers(&VitalityObserver::onGetFamilyBoxReward, reply.box_id(),
                     static_cast<VitalityBoxType>(reply.type()));
     EventDispatcher::instance().dispatcher(achieve_change);

@@ -47,7 +47,7 @@ void CrusadeHeroItemView::setModel(const Info& info) {
 void CrusadeHeroPanel::initNode() {
     need("button").onTap([this] { sendOut(); });
     const DailyAchieveManager& crusades = DailyAchieveManager::instance();
-    const auto* row = CrusadeConfig::find(m_args.crusadeId);
+    const auto row = CrusadeConfig::find(m_args.crusadeId);
     if (!row) return;
     m_needed = static_cast<size_t>(row->heronum);
     const std::string attribute = getAttrName(row->attribute);

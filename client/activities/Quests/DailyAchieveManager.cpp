@@ -117,7 +117,7 @@ void DailyAchieveManager::onGetDailyAchieveReply(const msg::msgs10500& reply) {
     m_freeRefresh = serverTime() + reply.refreshsecondinterval();
     m_quests.clear();
     for (const msg::msgdailyquest& record : reply.dailyquests()) {
-        const MissionConfig* row = MissionConfig::find(record.id());
+        const auto row = MissionConfig::find(record.id());
         if (!row) continue;
         m_quests.push_back({.id = record.id(),
                             .state = static_cast<DailyAchieveState>(record.state()),
@@ -194,7 +194,7 @@ template <class List>
 void DailyAchieveManager::setCrusades(const List& records) {
     m_crusades.clear();
     for (const msg::msgcrusade& record : records) {
-        if (const CrusadeConfig* row = CrusadeConfig::find(record.id())) m_crusades.push_back(crusadeOf(record, *row));
+        if (const auto row = CrusadeConfig::find(record.id())) m_crusades.push_back(crusadeOf(record, *row));
     }
     sortByRank(m_crusades);
 }

@@ -55,7 +55,7 @@ const bool tellsMoments = [] {
         // A hero who has the same name as his side, for example a boss, comes first in the list.
         const BattleSide& side = attacks ? battle.getAttackerInfo() : battle.getDefenderInfo();
         std::ranges::stable_partition(heroes, [&side](int heroId) {
-            const HeroConfig* row = HeroConfig::find(heroId);
+            const auto row = HeroConfig::find(heroId);
             return row && row->name == side.name;
         });
         std::erase_if(heroes, [](int heroId) { return faceOfHero(heroId).art.empty(); });

@@ -39,7 +39,7 @@ int BattlePerformer::getY() const {
 
 int BattlePerformer::getHeroQuality() const { return m_info.quality > 0 ? m_info.quality : Quality::kGreen; }
 
-const ArmConfig* BattlePerformer::getSoilderConfig() const {
+Found<ArmConfig> BattlePerformer::getSoilderConfig() const {
     return ArmConfig::of(std::max(m_info.forceType, 1), std::max(m_info.forceLv, 1));
 }
 
@@ -156,7 +156,7 @@ void BattlePerformer::back(bool isNeedBack, Done onEnd) {
 // --- being hit
 
 void BattlePerformer::hitted(const TargetPtr& effect, BattlePerformer& attacker, Done onEnd) {
-    const EffectTimeConfig* row = EffectTimeConfig::find(effect->effectId);
+    const auto row = EffectTimeConfig::find(effect->effectId);
     if (row && row->if_buckle) liveView().hitted(effect->effectValue != 0);
     applyEffect(effect, attacker, std::move(onEnd));
     if (effect->effectResult == ActionResult::kTakeEffect) checkKeZhi(attacker);

@@ -5,6 +5,7 @@
 
 #include "Battle/BattleReport.h"
 #include "Battle/TroopsDisplay.h"
+#include "Metadatas/TableRows.h"
 #include "shared/battle/AttributeHelper.h"
 
 class AttrBuff;
@@ -54,7 +55,7 @@ public:
     int getStar() const { return m_info.star; }
     int getHeroQuality() const;
     int getSoilderId() const { return m_info.forceType; }  // troop type
-    const ArmConfig* getSoilderConfig() const;
+    Found<ArmConfig> getSoilderConfig() const;
     bool isMonster() const { return m_isMonster; }
     virtual bool isWall() const { return false; }
 

@@ -46,7 +46,7 @@ SkillBanner::SkillBanner(const BattlePerformer& troops, const std::string& skill
     if (troops.isEnemy()) name.setPositionX(name.getPositionX() + kStep * static_cast<float>(kCharacters - length));
 
     const int id = troops.getHeroId();
-    const HeroConfig* hero = HeroConfig::find(id);
+    const auto hero = HeroConfig::find(id);
     auto& icon = need<Sprite>("icon.icon");
     icon.setImage(HeroManager::instance().isRedHero(id) ? getRedHeroIcon(id) : getHeroIcon(id),
                   Theme::risingPortrait(

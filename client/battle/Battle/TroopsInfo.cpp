@@ -42,8 +42,8 @@ void arrange(Node& parent, float scale, bool isMirrored) {
 
 int angerCostOf(int heroId) {
     constexpr int kBeastSkill = 1002;  // row of SkillConfig
-    const HeroConfig* hero = HeroConfig::find(heroId);
-    const SkillConfig* skill = SkillConfig::find(hero ? hero->skill_id : kBeastSkill);
+    const auto hero = HeroConfig::find(heroId);
+    const auto skill = SkillConfig::find(hero ? hero->skill_id : kBeastSkill);
     return skill ? skill->anger_cost : 0;
 }
 
@@ -67,8 +67,8 @@ void TroopsInfo::init() {
 
 // The name is vertical, and the length of the flag depends on the length of the name.
 void TroopsInfo::showName() {
-    const HeroConfig* hero = HeroConfig::find(m_troops.getHeroId());
-    const auto* beast = hero ? nullptr : MythicalAnimalsAttributeConfig::find(m_troops.getHeroId());
+    const auto hero = HeroConfig::find(m_troops.getHeroId());
+    const auto beast = hero ? nullptr : MythicalAnimalsAttributeConfig::find(m_troops.getHeroId());
     const std::string name = hero ? hero->name : beast ? beast->name : "";
     std::string column;
     int letters = 0;

@@ -23,7 +23,7 @@ float reachOf(const BattlePerformer& troops) {
 }  // namespace
 
 const BattleSceneConfig& TroopsPlace::sceneOf(int mapInfoId) {
-    const BattleSceneConfig* scene = BattleSceneConfig::find(mapInfoId);
+    const auto scene = BattleSceneConfig::find(mapInfoId);
     return scene ? *scene : BattleSceneConfig::rows().front();
 }
 
@@ -32,9 +32,9 @@ const BattleSoilderConfig& TroopsPlace::formationOf(const BattlePerformer& troop
     const std::vector<int>& ids = sceneOfTroops(troops).soilder;
     const int type = troops.getSoilderId();
     const int entry = troops.isWall() ? kWall : type >= kInfantry && type < kWall ? type : kInfantry;
-    const BattleSoilderConfig* row = entry <= static_cast<int>(ids.size())
-                                         ? BattleSoilderConfig::find(ids[static_cast<size_t>(entry) - 1])
-                                         : nullptr;
+    const auto row = entry <= static_cast<int>(ids.size())
+                         ? BattleSoilderConfig::find(ids[static_cast<size_t>(entry) - 1])
+                         : nullptr;
     return row ? *row : BattleSoilderConfig::rows().front();
 }
 

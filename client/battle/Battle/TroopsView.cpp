@@ -57,7 +57,7 @@ Mark markOf(TroopsMark mark) {
 
 // Returns the name of the figure for an effect. Usually it is the same as the name of the effect.
 std::string figureOf(const std::string& effect) {
-    const EffectConfig* row = EffectConfig::find(effect);
+    const auto row = EffectConfig::find(effect);
     return row && !row->name.empty() ? row->name : effect;
 }
 
@@ -118,7 +118,7 @@ void TroopsView::onExit() {
 void TroopsView::initCharactor() {
     setContentSize(kBox);
     constexpr size_t kHero = 2;  // index of the soldier whose place the hero takes
-    const ArmConfig* arm = m_model->getSoilderConfig();
+    const auto arm = m_model->getSoilderConfig();
     const std::string rider = "people/rider-" + std::to_string(m_model->getHeroId());
     for (const auto& place : m_config.stand_format) {
         // The final figures of the soldiers have no hero among them.
@@ -326,7 +326,7 @@ void TroopsView::skillActived(Done onEnd) {
 }
 
 void TroopsView::addSkillEffect(int effectId, std::function<void(int, int)> onHit, Done onEnd) {
-    const EffectTimeConfig* row = EffectTimeConfig::find(effectId);
+    const auto row = EffectTimeConfig::find(effectId);
     if (!row || row->effect_name.empty()) {
         onHit(1, 1);
         return onEnd();
@@ -373,7 +373,7 @@ Skeleton& TroopsView::addEffect(const std::string& name, bool isMirrored, std::f
 }
 
 Skeleton& TroopsView::placeEffect(const std::shared_ptr<Skeleton>& effect, const std::string& name, bool isCentred) {
-    const EffectConfig* row = EffectConfig::find(name);
+    const auto row = EffectConfig::find(name);
     if (row && isCentred) effect->setPosition(row->offset.x, row->offset.y);
     effect->setScale((row ? row->scale : 1) * TroopsPlace::sceneOf(m_model->getPlayer().getMapInfoId()).effect.scale);
     const int order = row ? row->Hierarchy : 0;

@@ -46,7 +46,7 @@ std::string Report::getPlace() const {
     if (m_type == ReportType::kLegion || m_type == ReportType::kEmperor)
         return warMap(GameMapType::kLegionMap).getCityName(m_cityId);
     if (m_type == ReportType::kRescue) return warMap(GameMapType::kRescueMap).getCityName(m_cityId);
-    const CityConfig* city = CityConfig::find(m_cityId);
+    const auto city = CityConfig::find(m_cityId);
     return city ? city->name : "";
 }
 

@@ -30,7 +30,7 @@ void BattleData::writeTroops(TroopsActor& troops) const {
     troops.getAttribute().setAllAttr(state->second.attr);
     const TroopsScene& scene = troops.getGameScene();
     for (const Buff& entry : state->second.buffs) {
-        const BuffConfig* row = BuffConfig::find(entry.id);
+        const auto row = BuffConfig::find(entry.id);
         TroopsActor* attacker = scene.getTroopsById(entry.attackerId);
         if (!row) continue;
         BuffBase::AttackInfo info{.receiver = troops, .attacker = attacker ? &attacker->getAttribute() : nullptr};

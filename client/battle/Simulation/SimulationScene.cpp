@@ -62,7 +62,7 @@ BattleHeroes SimulationScene::enlist(const std::vector<int>& heroes, bool isEnem
     BattleHeroes cards;
     int position = 0;
     for (const int heroId : heroes) {
-        const HeroConfig* row = HeroConfig::find(heroId);
+        const auto row = HeroConfig::find(heroId);
         if (++position > BattleCreator::kCountPerTroops) break;
         if (!row) continue;
         AttributeHelper attr = HeroWorth::valuesOf(*row, m_args.level, row->quality, 0);
@@ -125,7 +125,7 @@ void SimulationScene::followLosses(const BattleData::Round& turn) {
 }
 
 ActionPtr SimulationScene::actionOf(const BattleData::Round& turn) {
-    const SkillConfig* skill = SkillConfig::find(turn.skillId);
+    const auto skill = SkillConfig::find(turn.skillId);
     const EffectType kind = turn.behavior == BehaviorType::kCrit      ? EffectType::kCrit
                             : !skill                                  ? EffectType::kCommonAttack
                             : skill->herooo == DamageType::kPhyDamage ? EffectType::kPhyAttack

@@ -13,8 +13,8 @@ namespace {
 
 int skillOf(int heroId) {
     constexpr int kBeastSkill = 1002;  // row of SkillConfig
-    if (const HeroConfig* hero = HeroConfig::find(heroId)) return hero->skill_id;
-    const auto* beast = MythicalAnimalsAttributeConfig::find(heroId);
+    if (const auto hero = HeroConfig::find(heroId)) return hero->skill_id;
+    const auto beast = MythicalAnimalsAttributeConfig::find(heroId);
     if (!beast) return kBeastSkill;
     const GameBeast model(*beast);
     return model.getStar() ? model.getStar()->getSkillId() : kBeastSkill;
@@ -81,7 +81,7 @@ std::vector<const BuffConfig*> TroopsActor::getSkillBuffs(const SkillActor& skil
     std::vector<const BuffConfig*> buffs;
     if (skill.getId() <= 0) return buffs;
     for (const int id : skill.getConfig().buffId) {
-        const BuffConfig* row = BuffConfig::find(id);
+        const auto row = BuffConfig::find(id);
         if (!row)
             reportError("skill " + std::to_string(skill.getId()) + " has no buff " + std::to_string(id));
         else if (happens(row->trigger_ratio))

@@ -130,7 +130,7 @@ void ActionEffect::work(BattlePerformer& troops, const TargetPtr& effect, Battle
             self->lostEffect(effect->effectResult);
     };
     BattlePlayer& player = troops.getPlayer();
-    const EffectTimeConfig* row = EffectTimeConfig::find(effect->effectId);
+    const auto row = EffectTimeConfig::find(effect->effectId);
     if (row && !row->effect_name.empty()) {
         troops.showEffect(effect->effectId, hit, [&player, effect] { playReactions(player, effect); });
     } else {

@@ -38,7 +38,7 @@ private:
 }  // namespace
 
 std::shared_ptr<AttrBuff> AttrBuff::create(BattlePerformer& troops, int buffId) {
-    const BuffConfig* config = BuffConfig::find(buffId);
+    const auto config = BuffConfig::find(buffId);
     if (!config) return nullptr;
     switch (effectTypeOf(config->effect_id)) {
         case EffectType::kLianJi: return std::make_shared<LianJiBuff>(troops, *config);

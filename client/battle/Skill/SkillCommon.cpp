@@ -41,7 +41,7 @@ protected:
 std::shared_ptr<SkillCommon> SkillCommon::create(BattlePerformer& troops, int skillId) {
     constexpr int kCommonAttack = 1, kGuard = 1000;
     if (troops.isWall()) return std::make_shared<SkillWallSoilder>(troops, skillId);
-    const SkillConfig* row = SkillConfig::find(skillId);
+    const auto row = SkillConfig::find(skillId);
     const bool isPassive = skillId == kGuard || (row && row->skill_type == SkillConfig::Type::kPassive);
     if (troops.isMonster() && !isPassive) return std::make_shared<SkillMonster>(troops, skillId);
     if (skillId == kCommonAttack) return std::make_shared<SkillCommon>(troops);
@@ -51,7 +51,7 @@ std::shared_ptr<SkillCommon> SkillCommon::create(BattlePerformer& troops, int sk
 }
 
 std::string SkillCommon::getName() const {
-    const SkillConfig* row = SkillConfig::find(m_id);
+    const auto row = SkillConfig::find(m_id);
     return row ? row->name : "";
 }
 

@@ -25,7 +25,7 @@ void SkillMonster::work(const ActionPtr& action) {
 std::shared_ptr<Node> SkillMonster::createFigure() const {
     constexpr Vec kPlace{400, 200}, kStrike{130, 30};
     constexpr int kSecondField = 2;
-    const auto* row = MythicalAnimalsAttributeConfig::find(getTroops().getHeroId());
+    const auto row = MythicalAnimalsAttributeConfig::find(getTroops().getHeroId());
     const bool isMirrored = getTroops().isEnemy();
 
     Vec place = kPlace;
@@ -43,7 +43,7 @@ std::shared_ptr<Node> SkillMonster::createFigure() const {
         return part;
     };
     const auto addEffect = [&](const std::string& name, Vec at, int order) {
-        const EffectConfig* effect = EffectConfig::find(name);
+        const auto effect = EffectConfig::find(name);
         return add(name, effect ? at + Vec{effect->offset.x, effect->offset.y} : at, order);
     };
     const auto entrance = addEffect("SS_ChuXian", place, 100);

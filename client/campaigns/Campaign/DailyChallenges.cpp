@@ -10,7 +10,7 @@ std::string challengesLeftText(int left) {
 }
 
 int priceOfChallenge(int campaignId, int purchasesLeft) {
-    const TeamCampaignConfig* row = TeamCampaignConfig::find(campaignId);
+    const auto row = TeamCampaignConfig::find(campaignId);
     const int prices = row ? static_cast<int>(row->change_cost.size()) : 0;
     return purchasesLeft >= 1 && purchasesLeft <= prices ? row->change_cost[static_cast<size_t>(prices - purchasesLeft)]
                                                          : 0;

@@ -10,7 +10,7 @@
 
 RewardList dropsOf(int dropId) {
     RewardList drops;
-    if (const DropConfig* row = DropConfig::find(dropId)) {
+    if (const auto row = DropConfig::find(dropId)) {
         for (const auto& [id, count, weight] : row->dropInfo) drops.emplace_back(id, count);
     }
     return drops;
@@ -165,7 +165,7 @@ StageSet::StageSet(GameStageManagerStageType type) {
     build<StageEliteConfig, StageEliteBoxConfig>();
     // Elite stages use the battlefields of the normal stages with the same ids.
     for (const auto& [id, stage] : m_stages) {
-        if (const StageConfig* normal = StageConfig::find(id)) stage->m_bgId = normal->bgId;
+        if (const auto normal = StageConfig::find(id)) stage->m_bgId = normal->bgId;
     }
 }
 

@@ -196,7 +196,7 @@ void StagePanel::refreshVisitNode() {
     refreshMarks();
     if (!node.isVisible()) return;
     const auto next = std::ranges::find(heroes, false, &GameChapter::VisitHero::isMine);
-    if (const HeroConfig* hero = HeroConfig::find((next == heroes.end() ? heroes.front() : *next).heroId)) {
+    if (const auto hero = HeroConfig::find((next == heroes.end() ? heroes.front() : *next).heroId)) {
         auto& portrait = node.need<Sprite>("touxiangbg");
         portrait.setImage(getHeroIcon(hero->icon), Theme::portrait(personOf(*hero), 60));
     }

@@ -84,9 +84,9 @@ void StageVisitHeroPanel::showCards(int index) {
     for (int pos = 1; pos <= kCards; ++pos) {
         Node& card = page.need(nameOf(pos));
         card.need("selected").setVisible(false);
-        const auto* row = pos <= static_cast<int>(heroes.size())
-                              ? HeroConfig::find(heroes[static_cast<size_t>(pos - 1)].heroId)
-                              : nullptr;
+        const auto row = pos <= static_cast<int>(heroes.size())
+                             ? HeroConfig::find(heroes[static_cast<size_t>(pos - 1)].heroId)
+                             : nullptr;
         card.setVisible(row != nullptr);
         if (!row) continue;
         auto& picture = card.need<Sprite>("icon");

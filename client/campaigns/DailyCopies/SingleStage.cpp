@@ -13,7 +13,7 @@ REGISTER_TABLE(StageDifficultyConfig);
 
 static const std::string& nameOf(int copy) {
     static const std::string none;
-    const auto* row = TeamCampaignConfig::find(copy);
+    const auto row = TeamCampaignConfig::find(copy);
     return row ? row->name : none;
 }
 

@@ -49,7 +49,7 @@ private:
     static int openLevelOf(const Args& args) {
         if (args.teamType == TeamType::kTowerTeam) return TowerManager::getOpenLevel();
         const int id = Record::valueOr(args.teamInfo, "copy_id", 0);
-        const auto* row = args.teamType == TeamType::kWarTeam ? TeamCampaignConfig::find(id) : nullptr;
+        const auto row = args.teamType == TeamType::kWarTeam ? TeamCampaignConfig::find(id) : nullptr;
         return row ? row->open_level : 0;
     }
 

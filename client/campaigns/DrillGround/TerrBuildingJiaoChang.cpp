@@ -63,7 +63,7 @@ std::vector<TeamWar> TerrBuildingJiaoChang::getAllWarfareList(WarfareType type) 
 std::optional<TeamWar> TerrBuildingJiaoChang::getWarfare(int id) const {
     const auto campaign = std::ranges::find(m_campaigns, id, &TeamWar::id);
     if (campaign != m_campaigns.end()) return *campaign;
-    const auto* row = MythicalCampaignConfig::find(id);
+    const auto row = MythicalCampaignConfig::find(id);
     if (!row) return std::nullopt;
     return TeamWar{.id = id,
                    .type = WarfareType::kAnimal,

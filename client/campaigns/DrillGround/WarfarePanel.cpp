@@ -37,7 +37,7 @@ TerrBuildingJiaoChang& ground() {
 bool isBeast(const TeamWar& war) { return war.type == WarfareType::kAnimal; }
 // The lord's level from which a campaign can be fought.
 int openLevelOf(const TeamWar& war) {
-    const auto* row = TeamCampaignConfig::find(war.id);
+    const auto row = TeamCampaignConfig::find(war.id);
     return row ? row->open_level : 1;
 }
 bool isReached(const TeamWar& war) {
@@ -284,7 +284,7 @@ void WarfarePanel::showWar() {
     const TeamWar* war = getWar();
     if (!war) return;
     const bool isSingle = war->type == WarfareType::kSingle, hasRoom = WarfareManager::instance().hasTeam();
-    const auto* row = TeamCampaignConfig::find(war->id);
+    const auto row = TeamCampaignConfig::find(war->id);
     Node& scene = need("war.scene");
     constexpr float kHigh = 370, kLow = 126;  // the picture is lower if the list of rooms is below it
     scene.setContentSize({scene.getContentSize().width, isSingle ? kHigh : kLow});

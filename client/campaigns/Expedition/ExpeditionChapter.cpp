@@ -11,12 +11,12 @@ ExpeditionEvent::ExpeditionEvent(int levelId, const msg::msg_event_review& info)
     : m_id{levelId, info.index()}, m_type(static_cast<ExpEventTarget>(info.type())) {}
 
 std::string ExpeditionEvent::getName() const {
-    const auto* row = RemainsEventConfig::find(static_cast<int>(m_type));
+    const auto row = RemainsEventConfig::find(static_cast<int>(m_type));
     return row ? row->name : "";
 }
 
 std::string ExpeditionEvent::getImage() const {
-    const auto* row = RemainsEventConfig::find(static_cast<int>(m_type));
+    const auto row = RemainsEventConfig::find(static_cast<int>(m_type));
     return row ? "Icons/Item/" + std::to_string(row->icon) + ".png" : "";
 }
 

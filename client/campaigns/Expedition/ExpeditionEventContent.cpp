@@ -14,7 +14,7 @@ ExpeditionQuiz::ExpeditionQuiz(const msg::msgs14905& info) {
         m_questions.push_back({question.id(), question.result()});
 }
 
-const RemainsQuestionBankConfig* ExpeditionQuiz::getFirstUnCompletedQuestion() const {
+Found<RemainsQuestionBankConfig> ExpeditionQuiz::getFirstUnCompletedQuestion() const {
     const auto next = std::ranges::find_if(m_questions, &Question::isNew);
     return next == m_questions.end() ? nullptr : RemainsQuestionBankConfig::find(next->id);
 }
@@ -42,7 +42,7 @@ ExpeditionMerchant::ExpeditionMerchant(const msg::msg_event_arg_shop& info)
       favour(Number::toCount(info.favorable_value())),
       spent(Number::toAmount(info.gold_cost())) {
     for (const msg::msg_shop_item& item : info.shop_item_list()) {
-        if (const auto* row = RemainsBusinessmanConfig::find(item.id()))
+        if (const auto row = RemainsBusinessmanConfig::find(item.id()))
             goods.push_back({row, Number::toCount(item.buy_times())});
     }
 }

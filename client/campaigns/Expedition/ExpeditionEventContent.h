@@ -16,7 +16,7 @@
 class ExpeditionQuiz {
 public:
     explicit ExpeditionQuiz(const msg::msgs14905& info);
-    const RemainsQuestionBankConfig* getFirstUnCompletedQuestion() const;  // null after the last question
+    Found<RemainsQuestionBankConfig> getFirstUnCompletedQuestion() const;  // null after the last question
     void completeQuestionById(int id, int result);
     bool isAllCompleted() const;
     bool isAllNewQuestions() const;

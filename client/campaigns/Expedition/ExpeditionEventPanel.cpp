@@ -97,7 +97,7 @@ void ExpeditionEventPanel::refresh() {
 
 void ExpeditionEventPanel::refreshQuiz(const ExpeditionQuiz& quiz) {
     if (m_isPausing) return;
-    const RemainsQuestionBankConfig* question = quiz.getFirstUnCompletedQuestion();
+    const auto question = quiz.getFirstUnCompletedQuestion();
     if (!question) return close();
     const bool isOffer = quiz.isAllNewQuestions() && !m_isAccepted;
     for (const char* part : {"daoju1", "operation3"}) need(part).setVisible(isOffer);
@@ -129,7 +129,7 @@ void ExpeditionEventPanel::refreshQuestion(const ExpeditionQuiz& quiz) {
 // Shows immediately whether the answer is right. The reward follows with the server's reply.
 void ExpeditionEventPanel::answer(int choice) {
     const auto* quiz = getContent<ExpeditionQuiz>();
-    const auto* question = quiz ? quiz->getFirstUnCompletedQuestion() : nullptr;
+    const auto question = quiz ? quiz->getFirstUnCompletedQuestion() : nullptr;
     if (!question || m_isPausing) return;
     const int right = question->correct_answer;
     if (right >= 1 && right <= kOptions) option(right).need("right").setVisible(true);

@@ -18,7 +18,7 @@ void showHpLeft(ProgressBar& bar, double hp) {
 void ExpeditionHeroSlotView::setModel(const ExpeditionTarget& target) {
     m_target = target;
     const Hero* hero = target.hp ? HeroManager::instance().getHeroByUid(target.id) : nullptr;
-    if (const HeroConfig* row = HeroConfig::find(target.heroId))
+    if (const auto row = HeroConfig::find(target.heroId))
         showHeroCell(need<Sprite>("hero"), need<Sprite>("bg1"), *row, hero ? hero->getQuality() : 0);
     need("growth").setVisible(hero != nullptr);
     need("name").setVisible(!hero);

@@ -253,7 +253,7 @@ void ExpeditionManager::onPickupAchieveRewardRequest(int id) {
 
 void ExpeditionManager::onPickupAchieveRewardReply(const msg::msgs14919& reply) {
     m_claimed.insert(reply.reward_id());
-    if (const auto* row = RemainsAchievementConfig::find(reply.reward_id())) showRewardInExp(rewardsOf(row->reward));
+    if (const auto row = RemainsAchievementConfig::find(reply.reward_id())) showRewardInExp(rewardsOf(row->reward));
     notifyObservers(&ExpeditionObserver::onPickupAchieveReward);
 }
 
@@ -302,7 +302,7 @@ void ExpeditionManager::onQuestionEventReply(const msg::msgs14912& reply) {
     auto* quiz = event ? event->getContent<ExpeditionQuiz>() : nullptr;
     if (!quiz) return;
     quiz->completeQuestionById(reply.question_id(), reply.result());
-    const auto* row = RemainsQuestionBankConfig::find(reply.question_id());
+    const auto row = RemainsQuestionBankConfig::find(reply.question_id());
     if (row && reply.result() == ExpeditionQuiz::kRight) showRewardInExp(rewardsOf(row->reward));
     const bool isOver = quiz->isAllCompleted();
     notifyObservers(&ExpeditionObserver::onQuestionEvent, eventOf(reply));
@@ -348,7 +348,7 @@ void ExpeditionManager::onBuyExpStoreItemRequest(const ExpeditionEventId& event,
 void ExpeditionManager::onBuyExpStoreItemReply(const msg::msgs14915& reply) {
     const ExpeditionEvent* event = findEvent(eventOf(reply));
     const auto* merchant = event ? event->getContent<ExpeditionMerchant>() : nullptr;
-    if (const auto* goods = merchant ? merchant->getGoods(reply.shop_item_id()) : nullptr)
+    if (const auto goods = merchant ? merchant->getGoods(reply.shop_item_id()) : nullptr)
         g_scene->showReward({goods->row->shop_item});
     onGetEventInfoRequest(eventOf(reply));
 }
@@ -360,7 +360,7 @@ void ExpeditionManager::onPickStorePrizeRequest(const ExpeditionEventId& event, 
 }
 
 void ExpeditionManager::onPickStorePrizeReply(const msg::msgs14916& reply) {
-    if (const auto* prize = RemainsSuperPrizeConfig::find(reply.reward_id()))
+    if (const auto prize = RemainsSuperPrizeConfig::find(reply.reward_id()))
         g_scene->showReward(rewardsOf(prize->reward));
     onGetEventInfoRequest(eventOf(reply));
 }
@@ -372,7 +372,7 @@ void ExpeditionManager::onOpenTreasureBoxRequest(const ExpeditionEventId& event,
 }
 
 void ExpeditionManager::onOpenTreasureBoxReply(const msg::msgs14917& reply) {
-    const auto* prize = RemainsTreasureConfig::find(reply.reward_id());
+    const auto prize = RemainsTreasureConfig::find(reply.reward_id());
     if (prize && prize->treasure.first > 0) showRewardInExp({prize->treasure});
     onGetEventInfoRequest(eventOf(reply));
 }

@@ -44,7 +44,7 @@ void ExpeditionTreasurePanel::refresh() {
         constexpr int kStyle = 3;
         need<Chest>("box" + number + ".chest").setState(box.isOpen ? Chest::State::Taken : Chest::State::Closed);
         createBoxEffect(!box.isOpen, need("box" + number), kStyle);
-        const auto* prize = RemainsTreasureConfig::find(box.rewardId);
+        const auto prize = RemainsTreasureConfig::find(box.rewardId);
         need("item" + number).setVisible(prize != nullptr);
         if (!prize) continue;
         auto& cell = need<ItemNode>("item" + number + ".cell");

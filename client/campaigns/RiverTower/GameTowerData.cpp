@@ -38,7 +38,7 @@ void GameTowerData::setLevelNum(int floor) {
 }
 
 bool GameTowerData::isHaveBoxReward() const {
-    const auto* floor = TierRewardConfig::find(m_levelNum);
+    const auto floor = TierRewardConfig::find(m_levelNum);
     return m_hasBox && floor && !floor->passreward.empty();
 }
 

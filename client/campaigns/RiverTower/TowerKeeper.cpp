@@ -7,7 +7,7 @@
 #include "shared/heroes/HeroTables.h"
 
 void showTowerKeeper(const Node& keeper, int heroId, KeeperState state, bool isChosen) {
-    if (const HeroConfig* hero = HeroConfig::find(heroId)) {
+    if (const auto hero = HeroConfig::find(heroId)) {
         auto& icon = keeper.need<Sprite>("icon");
         icon.setImage("Icons/Item/" + std::to_string(heroId) + ".png",
                       Theme::portrait(personOf(*hero), icon.getContentSize().width));

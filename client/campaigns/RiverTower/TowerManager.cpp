@@ -21,8 +21,8 @@ constexpr const char *kLineUp = "LevelHeroList", *kPage = "SingleDaily.TowerPane
 
 // Returns the texts that describe the goal of a room.
 WarfareGoal describe(int floor, int, int) {
-    const auto* row = TierRewardConfig::find(floor);
-    const auto* keeper = row ? HeroConfig::find(row->icon) : nullptr;
+    const auto row = TierRewardConfig::find(floor);
+    const auto keeper = row ? HeroConfig::find(row->icon) : nullptr;
     return {.name = Serialize::text("Tower_title"),
             .hardDesc = Serialize::format("SingleDaily_TowerItem_2", floor),
             .foe = keeper ? keeper->name : ""};
@@ -124,7 +124,7 @@ void TowerManager::showFloorResult(bool isWin, bool isOwner) {
 
 void TowerManager::onGetLevelRewardRequest() { Socket::instance().sendAndLock(msg::msgc13904()); }
 void TowerManager::onGetLevelRewardReply(const msg::msgs13904& reply) {
-    if (const auto* floor = TierRewardConfig::find(reply.stage_id())) g_scene->showReward(rewardsOf(floor->passreward));
+    if (const auto floor = TierRewardConfig::find(reply.stage_id())) g_scene->showReward(rewardsOf(floor->passreward));
     m_data.setLevelNum(reply.new_stage_id());
     notifyObservers(&TowerObserver::onGetTowerInfo);
 }

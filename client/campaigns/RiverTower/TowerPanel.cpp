@@ -155,7 +155,7 @@ void TowerPanel::refreshBaseInfo() {
         .setString(isHeld ? master->getHolder().name() : Serialize::text("Official_AwardPane_4_c"));
 
     const bool isHelper = GameTowerData::myNotTeamLeader();
-    const auto* floor = TierRewardConfig::find(tower.getLevelNum());  // null after the last floor
+    const auto floor = TierRewardConfig::find(tower.getLevelNum());  // null after the last floor
     need<Label>("rewardText")
         .setString(isHelper ? Serialize::text("SingleDaily_TowerPanel_3") + "："
                    : floor  ? Serialize::text("SingleDaily_TowerPanel_2") + "："

@@ -27,7 +27,7 @@ private:
 REGISTER_DIALOG(WarTowerRankPanel, "SingleDaily.WarTowerRankPanel");
 
 RewardRankPanel::Place WarTowerRankPanel::placeOf(int rank, const msg::msgdrumrank* entry) {
-    const auto* row = TowerPassRewardConfig::find(rank);
+    const auto row = TowerPassRewardConfig::find(rank);
     return {.rank = rank,
             .name = entry ? entry->name() : "",
             .value = entry ? Serialize::format("SingleDaily_TowerMain_1_c", entry->value()) : "",

@@ -168,7 +168,7 @@ void WarTowerMainPanel::refreshMap() {
 }
 
 void WarTowerMainPanel::refreshReward() {
-    const DrumTowerConfig* row = DrumTowerConfig::find(m_floor);
+    const auto row = DrumTowerConfig::find(m_floor);
     if (!row) return;
     const int passed = warTower().getCurentLv();
     const bool isNext = m_floor == passed + 1, isFirst = m_floor > warTower().getMaxLv();
@@ -190,7 +190,7 @@ void WarTowerMainPanel::refreshReward() {
     plate.setPlacement({.left = 6, .top = 6});
 
     // On passed floors, the player's own soldiers are shown.
-    const HeroConfig* keeper = HeroConfig::find(row->icon);
+    const auto keeper = HeroConfig::find(row->icon);
     const bool isWon = m_floor <= passed;
     const std::string country = "country" + std::to_string(keeper ? keeper->country : 4);
     need<Company>("team.host")

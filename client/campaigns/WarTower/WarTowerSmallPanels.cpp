@@ -155,7 +155,7 @@ void WarTowerVipBuyPanel::refresh() {
     need<ItemRow>("VIPbg.rewards").show(WarTowerManager::getVipReward());
     need<Growth>("floors").show(std::to_string(without.progress_max), std::to_string(with.progress_max));
     need<Growth>("helps").show(std::to_string(without.assistant), std::to_string(with.assistant));
-    const auto* product = ShopConfig::find(WarTowerManager::kVipId);
+    const auto product = ShopConfig::find(WarTowerManager::kVipId);
     need<Button>("activation").setString(Serialize::format("WarTower_activate", product ? product->price : 0));
     need("activation").setVisible(!isVip);
     need("receive").setVisible(hasReward);

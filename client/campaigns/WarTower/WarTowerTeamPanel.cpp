@@ -15,8 +15,8 @@ constexpr TeamType kType = TeamType::kWarTowerTeam;
 
 // Returns the texts that describe the goal of a room.
 WarfareGoal describe(int floor, int, int) {
-    const auto* row = DrumTowerConfig::find(floor);
-    const auto* keeper = row ? HeroConfig::find(row->icon) : nullptr;
+    const auto row = DrumTowerConfig::find(floor);
+    const auto keeper = row ? HeroConfig::find(row->icon) : nullptr;
     return {.name = Serialize::text("WarTower_title"),
             .hardDesc = Serialize::format("SingleDaily_TowerMain_1_c", floor),
             .foe = keeper ? keeper->name : ""};

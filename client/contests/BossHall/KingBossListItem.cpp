@@ -23,11 +23,11 @@ KingBossListItem::KingBossListItem(std::function<void(const BossKey&)> choose) {
 
 void KingBossListItem::setModel(const Entry& entry) {
     m_entry = entry;
-    const BossRow* row = PrincipalBossManager::getBoss(entry.boss);
+    const auto row = PrincipalBossManager::getBoss(entry.boss);
     if (!row) return;
     need<ThemeBox>("bg").setLook(entry.isChosen ? Look::ListRowSelected : Look::ListRow);
     auto& icon = need<Sprite>("icon");
-    const HeroConfig* hero = HeroConfig::find(row->icon);
+    const auto hero = HeroConfig::find(row->icon);
     const Theme::Person person = hero ? personOf(*hero) : Theme::Person{row->name, 5};
     m_quality = person.quality;
     icon.setImage(ItemUtil::getIconImage(row->icon), Theme::portrait(person, icon.getContentSize().width));

@@ -48,20 +48,20 @@ std::vector<const BossRow*> PrincipalBossManager::getBosses(BossKind kind) {
     return bosses;
 }
 
-const BossRow* PrincipalBossManager::getBoss(const BossKey& boss) {
+Found<BossRow> PrincipalBossManager::getBoss(const BossKey& boss) {
     if (boss.kind == BossKind::kAllBoss) return WholeNationBossConfig::find(boss.id);
     return ExclusiveBossConfig::find(boss.id);
 }
 
 RewardList PrincipalBossManager::getReward(const BossKey& boss) {
-    const BossRow* row = getBoss(boss);
-    const auto* whole = boss.kind == BossKind::kAllBoss ? WholeNationBossConfig::find(boss.id) : nullptr;
+    const auto row = getBoss(boss);
+    const auto whole = boss.kind == BossKind::kAllBoss ? WholeNationBossConfig::find(boss.id) : nullptr;
     if (whole && !whole->challenge_reward.empty()) return rewardsOf(whole->challenge_reward);
     return row ? dropsOf(whole && whole->challenge_drop > 0 ? whole->challenge_drop : row->drop_id) : RewardList();
 }
 
 int PrincipalBossManager::getMissingLevel(const BossKey& boss) {
-    const BossRow* row = getBoss(boss);
+    const auto row = getBoss(boss);
     const int level = boss.kind == BossKind::kAllBoss ? GamePlayer::instance().getLevel()
                                                       : TerrBuildManager::instance().getBuildLevel();
     return row && level < row->level ? row->level : 0;
@@ -71,26 +71,26 @@ const msg::msgwnbossinfo* PrincipalBossManager::getWholeBoss(int id) const { ret
 const msg::msgexbossinfo* PrincipalBossManager::getExclusiveBoss(int id) const { return findIn(m_exclusiveBosses, id); }
 
 int PrincipalBossManager::getLeftChallenges(int id) const {
-    const auto* row = WholeNationBossConfig::find(id);
+    const auto row = WholeNationBossConfig::find(id);
     const auto* boss = getWholeBoss(id);
     return row && boss ? std::max(0, row->challenge_time - boss->challenge_times()) : 0;
 }
 
 int64_t PrincipalBossManager::getReturnTime(int id) const {
-    const auto* row = WholeNationBossConfig::find(id);
+    const auto row = WholeNationBossConfig::find(id);
     const auto* boss = getWholeBoss(id);
     const int64_t time = row && boss && boss->deadtime() > 0 ? boss->deadtime() + row->resurrection_time : 0;
     return time > serverTime() ? time : 0;
 }
 
 int64_t PrincipalBossManager::getEscapeTime(int id) const {
-    const auto* row = ExclusiveBossConfig::find(id);
+    const auto row = ExclusiveBossConfig::find(id);
     const auto* boss = getExclusiveBoss(id);
     return row && boss && !boss->dead() ? boss->lift_time() + row->continued_time : 0;
 }
 
 int64_t PrincipalBossManager::getOwnedUntil(int id) const {
-    const auto* row = ExclusiveBossConfig::find(id);
+    const auto row = ExclusiveBossConfig::find(id);
     const auto* boss = getExclusiveBoss(id);
     return row && boss && !boss->dead() && boss->roleinfo().role_id() > 0 ? boss->roleinfo().value() + row->occupy_time
                                                                           : 0;
@@ -282,5 +282,5 @@ void PrincipalBossManager::onBuyChallegeOrderReply(const msg::msgs12413& reply) 
 void PrincipalBossManager::onReceiveBoxReply(const msg::msgs12414& reply) {
     *m_self.mutable_reward_list() = reply.reward_list();
     notifyObservers(&PrincipalBossObserver::onReceiveWholeBossBox);
-    if (const auto* box = WholeNationBossBoxConfig::find(reply.id())) g_scene->showReward(rewardsOf(box->reward));
+    if (const auto box = WholeNationBossBoxConfig::find(reply.id())) g_scene->showReward(rewardsOf(box->reward));
 }

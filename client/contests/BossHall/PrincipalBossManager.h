@@ -43,7 +43,7 @@ public:
 
     // --- bosses
     static std::vector<const BossRow*> getBosses(BossKind kind);
-    static const BossRow* getBoss(const BossKey& boss);
+    static Found<BossRow> getBoss(const BossKey& boss);
     // Reward for a challenge of a national boss, or for defeating or owning an exclusive boss.
     static RewardList getReward(const BossKey& boss);
     static int getMissingLevel(const BossKey& boss);  // the required level, see BossRow; 0: it is reached

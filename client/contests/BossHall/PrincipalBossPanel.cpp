@@ -124,10 +124,10 @@ void PrincipalBossPanel::refresh() {
 
 void PrincipalBossPanel::refreshPage() {
     constexpr int kFiles = 12;
-    const BossRow* boss = PrincipalBossManager::getBoss(chosen());
+    const auto boss = PrincipalBossManager::getBoss(chosen());
     need("page").setVisible(boss != nullptr);
     if (!boss) return;
-    if (const HeroConfig* hero = HeroConfig::find(boss->icon))
+    if (const auto hero = HeroConfig::find(boss->icon))
         need<Warlord>("page.boss").show(*hero, kFiles, "Hero/" + std::to_string(boss->icon) + ".png");
     need<Label>("page.name").setString(boss->name);
     need<Label>("page.level").setString(Serialize::format("Boss_level", boss->boss_level));

@@ -79,7 +79,7 @@ void BuildRoomPanel::refresh() {
     const MatchRoom* room = MatchManager::instance().getRoom();
     if (!room) return;
     need<Label>("title").setString(matchTeamName(room->getRelationType()));
-    const MatchingRoomConfig* band = MatchingRoomConfig::find(room->getMatchType());
+    const auto band = MatchingRoomConfig::find(room->getMatchType());
     need<Label>("band").setString(band ? Serialize::format("Match_levels", band->Minlevel, band->Maxlevel) : "");
     const auto& seats = need("seats").getChildren();
     for (int seat = 0; seat < std::ssize(seats); ++seat) {

@@ -132,7 +132,7 @@ void MatchBattleDetailPanel::initNode() {
     MatchResult::showGround(*m_csNode, *result);
     MatchResult::showOutcome(*m_csNode, *result);
     const int area = MatchTier::rowOf(result->match_type()).matching_area;
-    const auto* row = MatchingAreaConfig::find(area);
+    const auto row = MatchingAreaConfig::find(area);
     const Node& board = need("board");
     board.need<TextBadge>("area").setString(row ? row->rank_name : "");
     board.need<Label>("descrp").setRichText(MatchResult::describeSuccess(*result));

@@ -83,7 +83,7 @@ void MatchSeasonCard::refreshNode() {
     const int season = match.getSeasonId(), highest = match.getCurSeasonMaxRankLv();
     need<Label>("season").setString(Serialize::format("Match_season", season));
     need<Label>("end").setString(formatDate(Serialize::text("Match_seasonEnd"), match.getSeasonEndTime()));
-    const SeasonConfig* goal = SeasonConfig::find(season);
+    const auto goal = SeasonConfig::find(season);
     need("goal").setVisible(goal);
     if (goal) {
         need<ItemNode>("goal.item").initItem(goal->reward.first, goal->reward.second);
@@ -98,7 +98,7 @@ void MatchSeasonCard::refreshNode() {
 
 void MatchSeasonCard::onGetSeasonInfo(const msg::msgseasoninfo& info) {
     const MatchManager& match = MatchManager::instance();
-    const SeasonConfig* goal = SeasonConfig::find(match.getSeasonId());
+    const auto goal = SeasonConfig::find(match.getSeasonId());
     const bool isReached =
         info.win_num() >= SeasonConfig::kWins || (goal && match.getCurSeasonMaxRankLv() >= goal->rank_limit);
     need("goal.finished").setVisible(isReached);

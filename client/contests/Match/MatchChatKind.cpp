@@ -23,7 +23,7 @@ void answer(const nlohmann::json& record) {
 
 // Returns the text of the invitation. It names the levels that can join the team, if they are known.
 std::string textOf(const nlohmann::json& record) {
-    const auto* band = MatchingRoomConfig::find(Record::valueOr(record, "matchType", -1));
+    const auto band = MatchingRoomConfig::find(Record::valueOr(record, "matchType", -1));
     return band ? Serialize::format("Match_chatLevels", band->Minlevel, band->Maxlevel) : Serialize::text("chat_match");
 }
 

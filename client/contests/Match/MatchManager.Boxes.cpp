@@ -26,7 +26,7 @@ const MatchBox* MatchManager::getBox(int index) const { return findIn(m_boxes, i
 
 bool MatchManager::getIfCanOpen() const {
     const int level = VipManager::instance().getMaxMemberLevel();
-    const VipConfig* member = VipConfig::find(level);
+    const auto member = VipConfig::find(level);
     const int max = level <= 0 ? 1 : member ? member->open_box_num : 2;
     const auto count = [this](BoxState state) { return std::ranges::count(m_boxes, state, &MatchBox::getState); };
     return count(BoxState::kOpening) < max && count(BoxState::kLock) > 0;

@@ -47,7 +47,7 @@ void MatchPanel::refresh() {
 }
 
 void MatchPanel::showArea(int id) {
-    const MatchingAreaConfig* row = MatchingAreaConfig::find(id);
+    const auto row = MatchingAreaConfig::find(id);
     if (!row) return;
     m_area = id;
     Node& area = need("area");

@@ -30,7 +30,7 @@ namespace {
 // rewards of the last row.
 template <class Row>
 RewardList rewardsOfTier(int id) {
-    const Row* row = Row::find(id);
+    auto row = Row::find(id);
     if (!row && !Row::rows().empty()) row = &Row::rows().back();
     return row ? rewardsOf(row->rewardlist) : RewardList();
 }

@@ -38,7 +38,7 @@ public:
 
 private:
     static RewardShowPanel::Args show(int id, int quality) {
-        const auto* row = WeeklyRewardConfig::find(id);
+        const auto row = WeeklyRewardConfig::find(id);
         if (!row) return {};
         const BoxState state = peakArena().getTaskState(id, BoxType::kWeek);
         return {.title = row->name,

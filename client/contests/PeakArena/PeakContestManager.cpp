@@ -39,7 +39,7 @@ void showGoods(const ContestGoods* goods) {
 
 template <class Row>
 bool isReached(int id, int count) {
-    const Row* row = Row::find(id);
+    const auto row = Row::find(id);
     return row && count >= row->frequency;
 }
 

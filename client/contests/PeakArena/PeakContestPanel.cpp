@@ -44,7 +44,7 @@ int getPausePrice() {
 int getAllowance() {
     int allowance = 0;
     for (int level = 0; level <= VipManager::instance().getMaxMemberLevel(); ++level) {
-        if (const VipConfig* card = VipConfig::find(level)) allowance += card->toparena_times;
+        if (const auto card = VipConfig::find(level)) allowance += card->toparena_times;
     }
     return allowance;
 }

@@ -69,7 +69,7 @@ void PeakContestShopPanel::UpdateShopItem(const std::vector<ContestSlot>& slots,
     std::vector<ContestSlot> sorted = slots;
     std::ranges::stable_sort(sorted, {}, [type](const ContestSlot& slot) {
         if (type == PeakContestShopType::Peak) return slot.trench;
-        const auto* goods = TopArenaFirstShopConfig::find(slot.trench);
+        const auto goods = TopArenaFirstShopConfig::find(slot.trench);
         return goods ? goods->need : 0;
     });
     auto& list = need<ScrollView>("scrollView");
@@ -92,7 +92,7 @@ void PeakContestShopPanel::UpdateRefreshTimes(int used) {
 }
 
 void PeakContestShopPanel::askRefresh() {
-    const auto* price = CommonShopRenovateConfig::find(m_refreshTimes + 1);
+    const auto price = CommonShopRenovateConfig::find(m_refreshTimes + 1);
     if (!price) return g_scene->showTipByKey("PeakReward_noRefresh");
     const int64_t cost = price->cost;
     g_scene->openDialog<CostConfirmPanel>({.cost = cost,

@@ -11,7 +11,7 @@
 
 REGISTER_DIALOG(CompetitionShopPanel, "Store.CompetitionShopPanel");
 
-const ContestGoods* CompetitionShopItemView::findGoods() const { return CompetitionShopConfig::find(m_slot.config_id); }
+Found<ContestGoods> CompetitionShopItemView::findGoods() const { return CompetitionShopConfig::find(m_slot.config_id); }
 
 void CompetitionShopItemView::buy(const ContestGoods& goods) {
     buyGoods(goods.item_id, {goods.price_id, goods.price_num},

@@ -8,7 +8,7 @@
 // An item in the shop for bet points.
 class CompetitionShopItemView : public PeakContestShopItemView {
 protected:
-    const ContestGoods* findGoods() const override;
+    Found<ContestGoods> findGoods() const override;
     std::string getLock() const override { return {}; }
     void buy(const ContestGoods& goods) override;
 };

@@ -20,7 +20,7 @@ REGISTER_TABLE(TreasureConfig);
 
 const OfficialPositionConfig& GameOfficialPosition::rowOf(int office) const {
     static const OfficialPositionConfig none;
-    const auto* row = OfficialPositionConfig::find(office == kOwn ? m_id : office);
+    const auto row = OfficialPositionConfig::find(office == kOwn ? m_id : office);
     return row ? *row : none;
 }
 
@@ -54,7 +54,7 @@ int GameOfficialPosition::getDemiseCost(int times) const {
 }
 
 std::string GameOfficialPosition::getBubbleDesc(int bubble) {
-    const auto* row = BubbleConfig::find(bubble);
+    const auto row = BubbleConfig::find(bubble);
     return row ? row->desc : "";
 }
 
@@ -63,25 +63,25 @@ std::string GameOfficialPosition::getRandTalk(const std::vector<int>& bubbles) {
 }
 
 std::vector<int> GameOfficialPosition::getPrisonTalks(int cell) {
-    const auto* row = PrisonConfig::find(cell);
+    const auto row = PrisonConfig::find(cell);
     return row ? row->talk : std::vector<int>();
 }
 
 std::vector<std::vector<int>> GameOfficialPosition::getWorshipTalkWithOfficial(int office) {
     std::vector<std::vector<int>> talks;
-    if (const auto* row = OfficialPositionConfig::find(office)) talks = row->worship_bubble;
+    if (const auto row = OfficialPositionConfig::find(office)) talks = row->worship_bubble;
     // Callers use the first element without a check, and for the emperor also the second one.
     talks.resize(std::max<size_t>(talks.size(), office == OfficialType::kEmperor ? 2 : 1));
     return talks;
 }
 
 std::string GameOfficialPosition::getFamilyTitel(int post) {
-    const auto* row = FamilyPowerConfig::find(post);
+    const auto row = FamilyPowerConfig::find(post);
     return row ? row->title : "";
 }
 
 std::string GameOfficialPosition::getPrisonDesc(int cell) {
-    const auto* row = PrisonConfig::find(cell);
+    const auto row = PrisonConfig::find(cell);
     return row ? row->debuff_desc : "";
 }
 

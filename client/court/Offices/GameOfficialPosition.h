@@ -18,8 +18,8 @@ public:
     explicit GameOfficialPosition(int office = OfficialType::kNone) : m_id(office) {}
 
     int getId() const { return m_id; }
-    static const OfficialPositionConfig* getOfficialConfig(int office) { return OfficialPositionConfig::find(office); }
-    static const PrisonConfig* getPrisonConfig(int cell) { return PrisonConfig::find(cell); }
+    static Found<OfficialPositionConfig> getOfficialConfig(int office) { return OfficialPositionConfig::find(office); }
+    static Found<PrisonConfig> getPrisonConfig(int cell) { return PrisonConfig::find(cell); }
     const std::string& getName(int office = kOwn) const { return rowOf(office).name; }
     const std::string& getOfficialDesc(int office = kOwn) const { return rowOf(office).desc; }
     const std::string& getPowerDesc(int office = kOwn) const { return rowOf(office).profit_desc; }

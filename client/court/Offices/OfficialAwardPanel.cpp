@@ -29,7 +29,7 @@ public:
     }
     void setModel(const msg::msgrewardrecord& record) {
         constexpr float kNarrow = 186, kGiver = 160, kReceiver = 146, kGiftName = 144;
-        const OfficialPositionConfig* office = GameOfficialPosition::getOfficialConfig(record.official_id());
+        const auto office = GameOfficialPosition::getOfficialConfig(record.official_id());
         const int gift = record.gift_id() ? record.gift_id() : kGiftBox;
         need<Label>("date").setString(serverdate("%Y-%m-%d", record.time()));
         need<Label>("time").setString(serverdate("%H:%M:%S", record.time()));
@@ -114,7 +114,7 @@ private:
         const bool isThrone = office == OfficialType::kEmperor;
         const OfficialManager& court = OfficialManager::instance();
         const msg::msgmember* holder = court.getHolder(office);
-        const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);
+        const auto row = GameOfficialPosition::getOfficialConfig(office);
         need<Label>("title").setString(Serialize::text(isThrone ? "Official_AwardPane_3" : "Official_AwardPane_1"));
         auto& figure = need<Sprite>("icon");
         setPlayerFeltNodeResource(figure, holder ? holder->icon() : 0,
@@ -156,7 +156,7 @@ private:
         // If no gifts are left, shows in grey which items the emperor and the prince of letters give as gifts.
         for (const auto& [slot, office] :
              {std::pair("nostock.item1", OfficialType::kEmperor), std::pair("nostock.item2", OfficialType::kWenWang)}) {
-            const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);
+            const auto row = GameOfficialPosition::getOfficialConfig(office);
             need(slot).setVisible(row && !row->emperor_award.empty());
             if (need(slot).isVisible()) creatItemNode(need(slot), {row->emperor_award.front().first, 0});
         }

@@ -62,7 +62,7 @@ private:
         showOffice(*this, office);
 
         const bool isThrone = office == OfficialType::kEmperor;
-        const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);
+        const auto row = GameOfficialPosition::getOfficialConfig(office);
         need<Label>("timesText").setString(Serialize::text(isThrone ? "Official_AwardPane_9" : "Official_AwardPane_5"));
         need<Label>("times").setString(std::to_string(holder.times()) + "/" +
                                        std::to_string(row ? row->appointment_times : 0));
@@ -77,7 +77,7 @@ private:
         const msg::msgprisoner prisoner = known ? *known : msg::msgprisoner();
         showPerson(prisoner, convictPicture(prisoner.name(), need("icon").getContentSize()));
         need("icon").setVisible(known);
-        const PrisonConfig* cell = GameOfficialPosition::getPrisonConfig(m_args.prisonId);
+        const auto cell = GameOfficialPosition::getPrisonConfig(m_args.prisonId);
         need<Label>("charge").setString(cell ? cell->accusation : "");
         GameOfficialPosition::refreshPrisonRewards(need<ScrollView>("penalty"), m_args.prisonId);
     }

@@ -85,7 +85,7 @@ void OfficialPrisonItemView::refresh() {
         bars.setPosition(place + Vec{0, bars.getContentSize().height});
         bars.runAction(moveTo(kFall, place).eased(Ease::BounceOut));
     }
-    if (const PrisonConfig* row = GameOfficialPosition::getPrisonConfig(m_cell))
+    if (const auto row = GameOfficialPosition::getPrisonConfig(m_cell))
         need<Label>("zuiming").setRichText("<New1>" + row->accusation + "：<New8>" + row->desc);
     if (!prisoner) {
         const bool isEmperor = OfficialManager::instance().myIsEmperor();
@@ -194,7 +194,7 @@ void OfficialPrisonPanel::initNode() {
     for (auto* row : m_rows) row->setPlacement({});
     for (int group = 1; group <= kPrisons; ++group) {
         const std::string tab = "tep" + std::to_string(group);
-        if (const PrisonConfig* first = GameOfficialPosition::getPrisonConfig((group - 1) * kCells + 1))
+        if (const auto first = GameOfficialPosition::getPrisonConfig((group - 1) * kCells + 1))
             need<TabButton>(tab).setString(first->type_name);
         addTabButton(tab, need(tab), [this, group] {
             m_group = group;
@@ -252,7 +252,7 @@ private:
 };
 
 void OfficialPrisonSearchPanel::initNode() {
-    if (const PrisonConfig* row = GameOfficialPosition::getPrisonConfig(m_cell))
+    if (const auto row = GameOfficialPosition::getPrisonConfig(m_cell))
         need<Label>("text2").setRichText(Serialize::format("Official_PrisonSearch_1", row->type_name, row->accusation));
     need("figure").setVisible(false);
     need("button1").onTap([this] { close(); });

@@ -74,24 +74,24 @@ RescuePalaceManager::RescuePalaceManager() {
 }
 
 namespace {
-const PlayTypeConfig* firstRescueWar() { return PlayTypeConfig::find(static_cast<int>(GameMapType::kRescueMap)); }
+Found<PlayTypeConfig> firstRescueWar() { return PlayTypeConfig::find(static_cast<int>(GameMapType::kRescueMap)); }
 }  // namespace
 
 bool RescuePalaceManager::checkOpen() const {
     const GamePlayer& player = GamePlayer::instance();
-    const PlayTypeConfig* war = firstRescueWar();
+    const auto war = firstRescueWar();
     return !war || player.getServerTime() >= WarCalendar::openTimeOf(*war, player.getOpenServerTime());
 }
 
 std::string RescuePalaceManager::getOpenTips() const {
-    const PlayTypeConfig* war = firstRescueWar();
+    const auto war = firstRescueWar();
     return Serialize::format("Palace_opensOn", war ? war->open_day : 0);
 }
 
 const RescuePalaceItemData* RescuePalaceManager::getRank(RescueRankType type) const { return findIn(m_ranks, type); }
 
 std::string RescuePalaceManager::getGiftBagName(RescueRankType type) {
-    const CompetitionMailConfig* honour = CompetitionMailConfig::find(static_cast<int>(type));
+    const auto honour = CompetitionMailConfig::find(static_cast<int>(type));
     return Serialize::format("Palace_gifts", honour ? honour->title : "");
 }
 
@@ -137,6 +137,5 @@ void RescuePalaceManager::onRescuePalaceRewardReply(const msg::msgs12060& reply)
     rank->setGotRewardId(reply.reward_id());
     notifyObservers(&RescuePalaceObserver::onRescuePalaceRewardReply, type);
     EventDispatcher::instance().dispatcher(rescue_palace_refresh);
-    if (const CompetitionAreaBoxConfig* box = CompetitionAreaBoxConfig::find(reply.reward_id()))
-        g_scene->showReward(rewardsOf(box->reward));
+    if (const auto box = CompetitionAreaBoxConfig::find(reply.reward_id())) g_scene->showReward(rewardsOf(box->reward));
 }

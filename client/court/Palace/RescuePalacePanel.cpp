@@ -62,7 +62,7 @@ private:
         const RescuePalaceItemData* rank = RescuePalaceManager::instance().getRank(kSlots[slot]);
         const bool isOwn = rank && rank->isMyServer();
         Node& card = winner(slot);
-        const CompetitionMailConfig* honour = CompetitionMailConfig::find(static_cast<int>(kSlots[slot]));
+        const auto honour = CompetitionMailConfig::find(static_cast<int>(kSlots[slot]));
         card.need<Label>("chenghao").setString(honour ? honour->title : "");
         constexpr float kPlate = 190;
         Node& words = *card.need("name").getParent();

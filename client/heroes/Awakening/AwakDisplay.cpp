@@ -10,7 +10,7 @@ AwakeEffect getAwakeTitle(const Hero& hero, int stage) {
     const AwakeConfig* row = hero.getAwake().getParagraphInfor(stage);
     if (!row) return {};
     if (stage < AwakdValue::ParagraphLimit) return {row->awake_skill_title, row->awake_skill_des};
-    const SkillConfig* skill = SkillConfig::find(hero.getAwakenSkillId());
+    const auto skill = SkillConfig::find(hero.getAwakenSkillId());
     return {row->awake_skill_title + (skill ? skill->name : ""), skill ? skill->desp : ""};
 }
 

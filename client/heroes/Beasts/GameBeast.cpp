@@ -19,7 +19,7 @@ std::string GameBeastStar::getSkillIcon() const {
 }
 
 std::pair<std::string, std::string> GameBeastStar::getSkillDes() const {
-    const SkillConfig* skill = SkillConfig::find(m_config.skill_id);
+    const auto skill = SkillConfig::find(m_config.skill_id);
     return skill ? std::pair(skill->name, skill->desp) : std::pair<std::string, std::string>();
 }
 
@@ -31,7 +31,7 @@ bool GameBeastStar::isCanUp() const {
 
 GameBeast::GameBeast(const MythicalAnimalsAttributeConfig& config) : m_config(config) {
     for (int star = 0; star <= getMaxStarLv(); ++star) {
-        if (const auto* row = MythicalAnimalsStarConfig::of(config.id, star)) m_starData.emplace(star, *row);
+        if (const auto row = MythicalAnimalsStarConfig::of(config.id, star)) m_starData.emplace(star, *row);
     }
 }
 
@@ -86,12 +86,12 @@ std::string GameBeast::getCustomDescs() const {
 }
 
 int64_t GameBeast::getMaxExp() const {
-    const auto* row = MythicalAnimalsExpConfig::find(m_lv);
+    const auto row = MythicalAnimalsExpConfig::find(m_lv);
     return row ? std::llround(m_config.exp_coefficient * row->exp) : 0;
 }
 
 bool GameBeast::isCanUpLv() const {
-    const auto* next = MythicalAnimalsExpConfig::find(m_lv + 1);
+    const auto next = MythicalAnimalsExpConfig::find(m_lv + 1);
     return next && next->need_level <= GamePlayer::instance().getLevel() &&
            GodBeastManager::instance().getMyAllExp() >= getMaxExp() - m_exp;
 }

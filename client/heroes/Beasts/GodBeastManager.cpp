@@ -146,7 +146,7 @@ bool GodBeastManager::isHaveBeast(int beastId) const { return std::ranges::count
 int GodBeastManager::getMaxPos() { return static_cast<int>(MythicalAnimalsPositionConfig::rows().size()); }
 
 int GodBeastManager::getPosLevelLimit(int pos) {
-    const auto* row = MythicalAnimalsPositionConfig::find(pos);
+    const auto row = MythicalAnimalsPositionConfig::find(pos);
     return row ? row->need_level : 0;
 }
 

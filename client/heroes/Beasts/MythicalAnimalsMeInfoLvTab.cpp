@@ -66,7 +66,7 @@ void MythicalAnimalsMeInfoLvTab::showFruits() {
 
 std::string MythicalAnimalsMeInfoLvTab::getRefusal() const {
     const GameBeast* beast = getBeast();
-    const auto* next = beast ? MythicalAnimalsExpConfig::find(beast->getLv() + 1) : nullptr;
+    const auto next = beast ? MythicalAnimalsExpConfig::find(beast->getLv() + 1) : nullptr;
     if (next && GamePlayer::instance().getLevel() < next->need_level)
         return Serialize::format("GodBeast_lordLevel", next->need_level);
     const bool canEat = beast && (beast->getExp() >= beast->getMaxExp() || GodBeastManager::getMyAllExp() > 0);

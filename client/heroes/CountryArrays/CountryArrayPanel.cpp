@@ -168,7 +168,7 @@ void CountryArrayPanel::refreshStages() {
 
 // A light flies from the button to the counter of the souls. The counter then includes the new souls.
 void CountryArrayPanel::onActivationArray(int id) {
-    const auto* achievement = GameArrayData::Achievement::find(id);
+    const auto achievement = GameArrayData::Achievement::find(id);
     if (!achievement || achievement->country != m_country) return refresh();
     m_soulsOnWay[m_country] += achievement->deployment_soul;
     refresh();

@@ -19,7 +19,7 @@ REGISTER_DIALOG(CountryArrayResonatePanel, "Awake.CountryArrayResonatePanel");
 void CountryArrayResonatePanel::initNode() {
     const GameArrayData& data = ArrayManager::instance().getArrayData();
     const int now = data.getAddLevel(), next = data.getNextAddLevel();
-    const auto* wanted = DeploymentResonanceConfig::find(next);
+    const auto wanted = DeploymentResonanceConfig::find(next);
     int country = 0;
     for (const char* name : {"shu", "wei", "wu", "qun"}) {
         const int souls = data.getSoulNum(++country);
@@ -31,7 +31,7 @@ void CountryArrayResonatePanel::initNode() {
     }
 
     const auto show = [this](const char* list, int level, const char* color) {
-        const auto* row = DeploymentResonanceConfig::find(level);
+        const auto row = DeploymentResonanceConfig::find(level);
         const AttrPairs gifts = row ? row->resonance_arg : AttrPairs();
         showAttributes(need(list), {gifts.begin(), gifts.end()}, color);
     };

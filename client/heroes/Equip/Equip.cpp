@@ -35,7 +35,7 @@ int Equip::getHeroId() const {
 
 const EquipConfig& Equip::getConfig() const {
     static const EquipConfig kUnknown;
-    const EquipConfig* row = EquipConfig::find(m_equipId);
+    const auto row = EquipConfig::find(m_equipId);
     return row ? *row : kUnknown;
 }
 
@@ -47,12 +47,12 @@ Equip::Attributes Equip::getAddAttr(EquipCalcMode mode, int strengthLv) const {
 
 Equip::Attributes Equip::getUpLevelAttr(int level) const { return EquipWorth::ofLevel(m_equipId, level); }
 
-const EquipUpConfig* Equip::getStrengthUpConfig() const {
+Found<EquipUpConfig> Equip::getStrengthUpConfig() const {
     return EquipUpConfig::of(getWearPos(), std::min(m_strengthLv + 1, HeroUtil::kMaxStrengthLv));
 }
 
 std::string Equip::getStrengthenRefusal() const {
-    const EquipUpConfig* next = getStrengthUpConfig();
+    const auto next = getStrengthUpConfig();
     if (!next || m_strengthLv >= HeroUtil::kMaxStrengthLv) return Serialize::text("to_max_strength_lv");
     const bool isOpen = GamePlayer::instance().getLevel() >= next->player_level;
     return isOpen ? "" : Serialize::format("equip_AscendNode_1_c", next->player_level);
@@ -61,7 +61,7 @@ std::string Equip::getStrengthenRefusal() const {
 std::map<int, int64_t> Equip::getUpLevelCost(int level) const {
     std::map<int, int64_t> sum;
     for (int from = m_level; from < std::min(level, kMaxUpLevel); ++from) {
-        if (const auto* row = EquipLevelUpConfig::of(getWearPos(), from)) tableAdd(sum, row->cost);
+        if (const auto row = EquipLevelUpConfig::of(getWearPos(), from)) tableAdd(sum, row->cost);
     }
     return sum;
 }

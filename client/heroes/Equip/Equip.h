@@ -50,7 +50,7 @@ public:
 
     static constexpr int kMaxUpLevel = EquipWorth::kMaxLevel;
     // The row of the next strengthening level, or of the highest one if there is no next.
-    const EquipUpConfig* getStrengthUpConfig() const;
+    Found<EquipUpConfig> getStrengthUpConfig() const;
     std::string getStrengthenRefusal() const;  // ignores the price; empty if the piece can be strengthened
     // The items that raise the piece from its current level to `level`.
     std::map<int, int64_t> getUpLevelCost(int level) const;

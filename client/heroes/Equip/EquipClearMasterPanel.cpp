@@ -48,8 +48,8 @@ template <class Config>
 void showBonuses(Node& info, EquipMasterType type, int level) {
     const int top = static_cast<int>(Config::rows().size());
     const bool isSingle = level <= 0 || level >= top;
-    const Config* now = Config::find(isSingle ? (level <= 0 ? 1 : top) : level);
-    const Config* next = isSingle ? nullptr : Config::find(level + 1);
+    const auto now = Config::find(isSingle ? (level <= 0 ? 1 : top) : level);
+    const auto next = isSingle ? nullptr : Config::find(level + 1);
     // If only one level is shown, it gets the whole height.
     const float room = info.getContentSize().height, half = info.need("num2").getContentSize().height;
     info.need("num1").setContentSize({info.getContentSize().width, isSingle ? room : half});
@@ -70,7 +70,7 @@ void showBonuses(Node& info, EquipMasterType type, int level) {
 std::pair<int, int> starsOf(const Equip& equip) {
     int best = 0;
     for (const auto& [slot, washId] : equip.getClearList()) {
-        if (const auto* row = FoundationAttributeConfig::find(washId)) best += row->getBest().star_level;
+        if (const auto row = FoundationAttributeConfig::find(washId)) best += row->getBest().star_level;
     }
     return {equip.getClearTotalLevel(), best};
 }

@@ -34,7 +34,7 @@ void EquipClearNode::initNode() {
 
 void EquipClearNode::show(const Equip& equip) {
     showCell("EquipItem", equip);
-    const auto* row = EquipmentQualityConfig::find(equip.getQuality());
+    const auto row = EquipmentQualityConfig::find(equip.getQuality());
     need("costs").setVisible(row != nullptr);
     if (row) showCosts(need("costs"), rewardsOf(row->cost));
     // Requests the data about washing when another piece is chosen.
@@ -69,7 +69,7 @@ void EquipClearNode::showSlots(const Equip& equip) {
         node.need<ThemeBox>("row").setLook(isSelected ? Look::ListRowSelected : Look::ListRow);
         node.need("off").setVisible(isOpen && !isSelected);
         node.need("on").setVisible(isSelected);
-        const auto* row = FoundationAttributeConfig::find(valueIn(m_washed, slot));
+        const auto row = FoundationAttributeConfig::find(valueIn(m_washed, slot));
         auto& best = node.need<Label>("best");
         best.setVisible(isAnswered);
         node.need("now.star").setVisible(row != nullptr);
@@ -108,7 +108,7 @@ void EquipClearNode::showState(State state) {
     need("costs").setPlacement({.left = 16, .right = 16, .top = state == State::kAnswer ? kLower : kUpper});
     need("clearbutton").setVisible(state == State::kWash);
     const auto starsOf = [](int washId) {
-        const auto* row = FoundationAttributeConfig::find(washId);
+        const auto row = FoundationAttributeConfig::find(washId);
         return row ? row->star_level : 0;
     };
     const bool isWorse = m_candidate && starsOf(m_candidate->washId) < starsOf(valueIn(m_washed, m_candidate->slot));
@@ -170,7 +170,7 @@ void EquipClearNode::clearEffect(int64_t uid, int slot, bool isKept) {
 
 void EquipClearNode::wash() {
     const Equip* equip = getEquip();
-    const auto* row = equip ? EquipmentQualityConfig::find(equip->getQuality()) : nullptr;
+    const auto row = equip ? EquipmentQualityConfig::find(equip->getQuality()) : nullptr;
     if (!row) return;
     for (const auto& [id, count] : row->cost) {
         if (id == ItemId::kGold) {
@@ -182,7 +182,7 @@ void EquipClearNode::wash() {
         }
     }
     const auto send = [uid = m_uid, slot = m_selected] { EquipManager::instance().onReqEquipClear(uid, slot); };
-    const auto* old = FoundationAttributeConfig::find(valueIn(m_washed, m_selected));
+    const auto old = FoundationAttributeConfig::find(valueIn(m_washed, m_selected));
     if (!old || old->star_level < HeroUtil::ClearOpenTipsLevel) return send();
     g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::format("equip_wash_ask", HeroUtil::ClearOpenTipsLevel),
                                            .notips = "Clear",

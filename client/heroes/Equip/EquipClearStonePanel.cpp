@@ -19,7 +19,7 @@ void EquipClearStonePanel::initNode() {
     constexpr int kPacks = 3;
     for (int pack = 1; pack <= kPacks; ++pack) {
         Node& node = need(packName(pack));
-        const AffinationStoreConfig* row = AffinationStoreConfig::find(pack);
+        const auto row = AffinationStoreConfig::find(pack);
         node.setVisible(row != nullptr);
         if (!row) continue;
         node.need<ItemRow>("items").show(rewardsOf(row->reward));
@@ -39,7 +39,7 @@ void EquipClearStonePanel::initNode() {
 
 void EquipClearStonePanel::updateBuyNumber(const std::map<int, int>& bought) {
     for (const auto& [pack, count] : bought) {
-        const AffinationStoreConfig* row = AffinationStoreConfig::find(pack);
+        const auto row = AffinationStoreConfig::find(pack);
         Node* node = find(packName(pack));
         if (!row || !node || row->limit_frequency == 0) continue;
         const int left = m_left[pack] = std::max(0, row->limit_frequency - count);

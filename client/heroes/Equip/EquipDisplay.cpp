@@ -27,7 +27,7 @@ void EquipWash::showStar(Node& parent, int star, const char* number, const char*
 }
 
 void EquipWash::showAttribute(Node& parent, int washId) {
-    const FoundationAttributeConfig* row = FoundationAttributeConfig::find(washId);
+    const auto row = FoundationAttributeConfig::find(washId);
     if (!row) return;
     showStar(parent, row->star_level);
     auto& text = parent.need<Label>("text");

@@ -213,7 +213,7 @@ void EquipManager::onReqStoneBuy(int row) {
 
 void EquipManager::onStoneBuyReply(const msg::msgs12804& reply) {
     notifyObservers(&EquipObserver::updateBuyNumber, std::map<int, int>{{reply.buy_type(), reply.buy_time()}});
-    if (const auto* pack = AffinationStoreConfig::find(reply.buy_type())) g_scene->showReward(rewardsOf(pack->reward));
+    if (const auto pack = AffinationStoreConfig::find(reply.buy_type())) g_scene->showReward(rewardsOf(pack->reward));
 }
 
 void EquipManager::onReqEquipMaster(int64_t heroUid, EquipMasterType type) {

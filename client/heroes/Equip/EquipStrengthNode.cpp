@@ -31,7 +31,7 @@ void EquipStrengthNode::show(const Equip& equip) {
     need<Label>("after.strengthen")
         .setString(isTop ? Serialize::text("equip_AscendNode_2_c") : "+" + std::to_string(level + 1));
 
-    const EquipUpConfig* row = equip.getStrengthUpConfig();
+    const auto row = equip.getStrengthUpConfig();
     const bool canGrow = !isTop && row;
     need("growth").setVisible(canGrow);
     need("highest").setVisible(!canGrow);

@@ -38,7 +38,7 @@ void FateInfo::setFates(int heroId, const std::map<int, int>& levels) {
 bool FateInfo::updateFate(int heroId, int fateId, int level) {
     const auto fates = m_fates.find(heroId);
     if (fates == m_fates.end() || !fates->second.contains(fateId)) return false;
-    const FatalismNewConfig* row = FatalismNewConfig::find(fateId);
+    const auto row = FatalismNewConfig::find(fateId);
     fates->second[fateId] = std::clamp(level, 0, row ? static_cast<int>(row->numeral.size()) : 0);
     return true;
 }
@@ -48,13 +48,13 @@ AttributeMap FateInfo::getFateAttrAdditionList(int heroId) const { return HeroWo
 std::vector<HeroFate> FateInfo::getFateByHero(int heroId) const {
     std::vector<HeroFate> fates;
     for (const auto& [fateId, level] : getFates(heroId)) {
-        if (const auto* row = FatalismNewConfig::find(fateId)) fates.emplace_back(*row, heroId, level);
+        if (const auto row = FatalismNewConfig::find(fateId)) fates.emplace_back(*row, heroId, level);
     }
     return fates;
 }
 
 std::optional<HeroFate> FateInfo::getFate(int heroId, int fateId) const {
-    const auto* row = FatalismNewConfig::find(fateId);
+    const auto row = FatalismNewConfig::find(fateId);
     const int* level = findIn(getFates(heroId), fateId);
     return row && level ? std::optional<HeroFate>({*row, heroId, *level}) : std::nullopt;
 }

@@ -80,7 +80,7 @@ std::string FateCondition::getNeedText(int level) const {
 std::vector<FateCondition> HeroFate::getAllConditionList() const {
     std::vector<FateCondition> conditions;
     for (const int id : m_config.condition_set) {
-        if (const auto* row = ConditionNewConfig::find(id)) conditions.emplace_back(*row, m_heroId);
+        if (const auto row = ConditionNewConfig::find(id)) conditions.emplace_back(*row, m_heroId);
     }
     return conditions;
 }

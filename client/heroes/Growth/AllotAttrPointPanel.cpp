@@ -24,7 +24,7 @@ std::string itemOf(int row) { return "item" + std::to_string(row + 1); }
 int sumOf(const AttrSplit& split) { return std::accumulate(split.begin(), split.end(), 0); }
 
 AttrSplit defaultWeights(int heroId) {
-    const RecommendedValuesConfig* row = RecommendedValuesConfig::find(heroId);
+    const auto row = RecommendedValuesConfig::find(heroId);
     return row ? AttrSplit{row->power, row->Intelligence, row->chief, row->resist} : AttrSplit{1, 1, 1, 1};
 }
 

@@ -112,7 +112,7 @@ void GrowTabNode::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
 
 void GrowTabNode::refreshLevel(const Hero& hero) {
     const int64_t reserve = GamePlayer::instance().getReserveExp();
-    const HeroLevelExpConfig* next = HeroLevelExpConfig::find(hero.getLevel() + 1);
+    const auto next = HeroLevelExpConfig::find(hero.getLevel() + 1);
     const bool isFull = hero.getLevel() >= GamePlayer::kMaxLevel || !next;
     need<Label>("reserve.storageexp").setString(std::to_string(reserve));
     showChange(need<Label>("level"), std::to_string(hero.getLevel()), m_isSame);
@@ -128,7 +128,7 @@ void GrowTabNode::refreshLevel(const Hero& hero) {
 void GrowTabNode::refreshStar(const Hero& hero) {
     const Node& group = need("Star");
     const bool isTop = hero.getStarLv() >= HeroUtil::kMaxStarLv;
-    const QualityStarConfig* next = isTop ? nullptr : hero.getNextQualityStarConfig();
+    const auto next = isTop ? nullptr : hero.getNextQualityStarConfig();
     showStars(need("Star"), hero.getStarLv());
     for (int i = 1; i <= HeroUtil::kPhases; ++i)
         group.need("piecebar" + std::to_string(i)).setVisible(isTop || i <= hero.getPhase());

@@ -21,7 +21,7 @@ void PieceExchangePanel::openFor(const Hero& hero) {
 
 void PieceExchangePanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
-    const UniversalConfig* row = hero ? UniversalConfig::of(hero->getQuality()) : nullptr;
+    const auto row = hero ? UniversalConfig::of(hero->getQuality()) : nullptr;
     if (!row || row->exchange_count <= 0) return addOpenCallBack([this] { close(); });
     m_price = row->exchange_count;
 

@@ -73,9 +73,9 @@ void UpgradeStarPanel::initNode() {
     for (const auto& [child, rate] : rates) after.need<Label>(child).setString(fmt::format("(+{:.2f})", rate));
 
     const std::vector<int>& gifts = hero->getStarAttr();
-    const StarUpConfig* gift = isStar && star > 0 && star <= static_cast<int>(gifts.size())
-                                   ? StarUpConfig::find(gifts[static_cast<size_t>(star - 1)])
-                                   : nullptr;
+    const auto gift = isStar && star > 0 && star <= static_cast<int>(gifts.size())
+                          ? StarUpConfig::find(gifts[static_cast<size_t>(star - 1)])
+                          : nullptr;
     auto& text = stage.need<Label>("panel.textdes");
     text.setVisible(gift != nullptr);
     if (gift) text.setRichText(Serialize::format("StarUp_gift", gift->desc, hero->getConfig().first_star_growth));

@@ -74,7 +74,7 @@ void AttrListNode::refresh() {
     for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star) {
         const std::string line = "starAttr.star" + std::to_string(star);
         const bool isReached = star <= hero->getStarLv();
-        const StarUpConfig* gift =
+        const auto gift =
             star <= static_cast<int>(gifts.size()) ? StarUpConfig::find(gifts[static_cast<size_t>(star - 1)]) : nullptr;
         list->need(line + "on").setVisible(isReached);
         list->need(line + "tips").setVisible(!isReached);

@@ -22,7 +22,7 @@ using namespace AttrType;
 namespace {
 
 int64_t expOf(int level) {
-    const HeroLevelExpConfig* row = HeroLevelExpConfig::find(level);
+    const auto row = HeroLevelExpConfig::find(level);
     return row ? row->exp : 0;
 }
 
@@ -267,7 +267,7 @@ std::map<int, int64_t> Hero::getRebornReturn() const {
 
     int64_t stones = 0, pieces = 0;
     for (int star = 1; star <= m_star; ++star) {
-        const QualityStarConfig* row = QualityStarConfig::of(m_quality, star);
+        const auto row = QualityStarConfig::of(m_quality, star);
         stones += row ? row->stone_cost : 0;
         pieces += row ? row->debris_cost : 0;
     }
@@ -275,8 +275,7 @@ std::map<int, int64_t> Hero::getRebornReturn() const {
     if (pieces > 0 && isGold()) {
         all[HeroUtil::pieceOf(m_id)] += pieces;
     } else if (pieces > 0) {
-        if (const UniversalConfig* row = UniversalConfig::of(m_quality))
-            all[row->award_ID] += pieces * row->exchange_count;
+        if (const auto row = UniversalConfig::of(m_quality)) all[row->award_ID] += pieces * row->exchange_count;
     }
     for (const Soilder& troop : m_soilder) {
         tableAdd(all, troop.getTotalTrainCost());

@@ -11,7 +11,7 @@
 #include "shared/heroes/HeroTables.h"
 
 std::unique_ptr<Hero> Hero::create(const HeroInfo& info) {
-    const HeroConfig* config = HeroConfig::find(info.heroId);
+    const auto config = HeroConfig::find(info.heroId);
     if (!config) {
         logError("HeroConfig has no hero type " + std::to_string(info.heroId));
         return nullptr;
@@ -162,16 +162,15 @@ std::string Hero::getLegionName() const {
     return primary ? Serialize::format("Hero_legionName", primary->name) : "";
 }
 
-const QualityStarConfig* Hero::getQualityStarConfig() const { return QualityStarConfig::of(m_quality, m_star); }
-const QualityStarConfig* Hero::getNextQualityStarConfig() const { return QualityStarConfig::of(m_quality, m_star + 1); }
+Found<QualityStarConfig> Hero::getQualityStarConfig() const { return QualityStarConfig::of(m_quality, m_star); }
+Found<QualityStarConfig> Hero::getNextQualityStarConfig() const { return QualityStarConfig::of(m_quality, m_star + 1); }
 int Hero::getStarPieces() const {
     const int star = getStarLv() + 1;
-    const QualityStarConfig* row =
-        star > HeroUtil::kMaxStarLv ? nullptr : QualityStarConfig::of(m_quality, star * HeroUtil::kPhases);
+    const auto row = star > HeroUtil::kMaxStarLv ? nullptr : QualityStarConfig::of(m_quality, star * HeroUtil::kPhases);
     return row ? row->debris_cost : 0;
 }
 Hero::StepLack Hero::getStepLack() const {
-    const QualityStarConfig* next = getNextQualityStarConfig();
+    const auto next = getNextQualityStarConfig();
     if (!next) return StepLack::kNothing;
     const DepotManager& depot = DepotManager::instance();
     if (next->stone_cost <= 0)

@@ -11,6 +11,7 @@
 #include "Hero/HeroError.h"
 #include "Hero/HeroInfo.h"
 #include "Hero/HeroSource.h"
+#include "Metadatas/TableRows.h"
 #include "RewardItem.h"
 #include "Troops/Soilder.h"
 #include "shared/battle/AttributeHelper.h"
@@ -76,8 +77,8 @@ public:
     bool isGold() const { return m_quality == Quality::kGold; }
     bool isOverRed() const { return m_quality >= Quality::kRed; }
     bool isMaxQuality() const;
-    const QualityStarConfig* getQualityStarConfig() const;
-    const QualityStarConfig* getNextQualityStarConfig() const;
+    Found<QualityStarConfig> getQualityStarConfig() const;
+    Found<QualityStarConfig> getNextQualityStarConfig() const;
     // What the player lacks for the next phase or star. A phase needs a hero level and star stones, a star needs
     // fragments of the hero.
     enum class StepLack {

@@ -34,7 +34,7 @@ void HeroCardNode::show(const Hero* hero) {
 
 void HeroCardNode::show(const Info& info) {
     m_info = info;
-    const HeroConfig* hero = HeroConfig::find(info.heroId);
+    const auto hero = HeroConfig::find(info.heroId);
     for (const char* part : {"picture", "disc", "level", "stars"}) need(part).setVisible(hero != nullptr);
     need("gap").setVisible(!hero);
     need("power").setVisible(hero && info.power > 0);

@@ -45,8 +45,8 @@ std::string getFetterStr(int fetterId, const char* nameColor) {
     const auto write = [nameColor](const auto& bond) {
         return Serialize::format("Hero_fetter", nameColor, bond.name, bond.desc);
     };
-    if (const FetterConfig* bond = FetterConfig::find(fetterId)) return write(*bond);
-    const RedFetterConfig* redBond = RedFetterConfig::find(fetterId);
+    if (const auto bond = FetterConfig::find(fetterId)) return write(*bond);
+    const auto redBond = RedFetterConfig::find(fetterId);
     return redBond ? write(*redBond) : "";
 }
 
@@ -126,7 +126,7 @@ void showHeroItem(ItemNode& cell, const Hero& hero) {
 }
 
 void showHeroPortrait(Sprite& icon, int heroId, int quality) {
-    const HeroConfig* hero = HeroConfig::find(heroId);
+    const auto hero = HeroConfig::find(heroId);
     icon.setImage(getHeroIcon(heroId),
                   hero ? Theme::portrait(personOf(*hero, quality), icon.getContentSize().width) : nullptr);
 }

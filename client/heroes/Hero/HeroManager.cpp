@@ -45,7 +45,7 @@ Hero* HeroManager::getHero(int heroId) {
     if (heroId <= 0) return nullptr;
     const auto known = m_heroes.find(heroId);
     if (known != m_heroes.end()) return known->second.get();
-    const HeroConfig* config = HeroConfig::find(heroId);
+    const auto config = HeroConfig::find(heroId);
     if (!config) {
         logError("HeroConfig has no hero type " + std::to_string(heroId));
         return nullptr;
@@ -101,7 +101,7 @@ std::unique_ptr<GameFetter> HeroManager::createFetter(int heroId, int fetterId) 
 }
 
 HeroPsvSkill* HeroManager::getPsvSkill(int skillId) {
-    const PassiveSkillTakeConfig* config = PassiveSkillTakeConfig::find(skillId);
+    const auto config = PassiveSkillTakeConfig::find(skillId);
     if (!config) return nullptr;
     auto& skill = m_psvSkills[skillId];
     if (!skill) skill = std::make_unique<HeroPsvSkill>(*config);
@@ -214,7 +214,7 @@ std::string HeroManager::getRefineLockTips() {
 
 std::string HeroManager::getResetLockTips() {
     const MatchManager& match = MatchManager::instance();
-    const MatchingConfig* tier = MatchingConfig::find(match.getRankLv());
+    const auto tier = MatchingConfig::find(match.getRankLv());
     if (tier && tier->reset > 0) return "";
     return Serialize::format("HeroMain_lockReset", MatchTier::nameOf(match.getHeroResetOpenRankLv()));
 }
@@ -223,7 +223,7 @@ std::string HeroManager::getResetLockTips() {
 
 int HeroManager::getHeroResetCost() const {
     if (isHeroResetFree()) return 0;
-    const ResetHeroConfig* row = ResetHeroConfig::find(m_paidResets + 1);
+    auto row = ResetHeroConfig::find(m_paidResets + 1);
     if (!row) row = ResetHeroConfig::find(HeroUtil::kMaxHeroResetWithGold);
     return row ? row->price : 0;
 }

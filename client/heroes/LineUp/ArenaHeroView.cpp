@@ -21,7 +21,7 @@ void ArenaHeroView::init() {
 
 void ArenaHeroView::setModel(const Info& info) {
     m_info = info;
-    const HeroConfig* hero = HeroConfig::find(info.heroId);
+    const auto hero = HeroConfig::find(info.heroId);
     auto &icon = need<Sprite>("icon"), &frame = need<Sprite>("iconbg");
     icon.setVisible(hero != nullptr);
     frame.setVisible(hero != nullptr);

@@ -26,12 +26,12 @@ std::vector<int> HeroQueue::getHeroList() const {
 bool HeroQueue::hasHero(int heroId) const { return std::ranges::count(getHeroList(), heroId) > 0; }
 
 HeroListConfig HeroQueue::getOpenCondition() const {
-    const HeroListConfig* row = HeroListConfig::find(m_index);
+    const auto row = HeroListConfig::find(m_index);
     return row ? *row : HeroListConfig();
 }
 
 bool HeroQueue::isOpen() const {
-    const HeroListConfig* row = HeroListConfig::find(m_index);
+    const auto row = HeroListConfig::find(m_index);
     return m_isOpen || (row && (GamePlayer::instance().getLevel() >= row->role_level ||
                                 MatchManager::instance().getRankLv() >= row->rank_level));
 }

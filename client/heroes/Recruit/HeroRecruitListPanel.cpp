@@ -77,7 +77,7 @@ RecruitHeroView::RecruitHeroView(std::function<void(int)> onSelect) : m_onSelect
 }
 
 void RecruitHeroView::setModel(int heroId) {
-    const HeroConfig* row = HeroConfig::find(heroId);
+    const auto row = HeroConfig::find(heroId);
     if (!row) return;
     showHeroPicture(need<Sprite>("icon"), *row, row->quality);
     need("xingdian").setVisible(row->is_awaken);
@@ -166,7 +166,7 @@ void RecruitHeroPanel::refresh() {
     Audio::stopEffect(std::exchange(m_voice, 0));
     if (!row.sound.empty()) m_voice = Audio::playEffect(row.sound);
 
-    const SkillConfig* skill = SkillConfig::find(row.skill_id);
+    const auto skill = SkillConfig::find(row.skill_id);
     info.need<Label>("skillname").setString(skill ? skill->name : "");
     info.need<Label>("skilldes").setRichText(skill ? skill->desp : "");
     for (int i = 1; i <= 4; ++i) info.need("energ" + std::to_string(i)).setVisible(skill && skill->anger_cost >= i);

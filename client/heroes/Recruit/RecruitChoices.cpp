@@ -28,7 +28,7 @@ void SelectCountryPanel::confirm() {
 }
 
 void SelectCountryPanel::select(int country) {
-    const CountryConfig* row = CountryConfig::find(country);
+    const auto row = CountryConfig::find(country);
     if (!isOpen(country) && row)
         return void(g_scene->showTips(Serialize::format("Recruit_countryLocked", row->card_num.second,
                                                         HeroUtil::CountryName(row->card_num.first), row->day)));

@@ -68,7 +68,7 @@ bool RecruitManager::isCanDiscount(ExtractType type) const {
 }
 
 RewardItem RecruitManager::getRecruitCost(ExtractType type) const {
-    const RecruitPriceConfig* row = RecruitPriceConfig::find(static_cast<int>(type));
+    const auto row = RecruitPriceConfig::find(static_cast<int>(type));
     if (!row) return {};
     RewardItem cost = row->price;
     if (isCanDiscount(type)) {
@@ -87,7 +87,7 @@ int RecruitManager::getCountryHero(int country) {
 }
 
 bool RecruitManager::isCountryOpen(int country) {
-    const CountryConfig* row = CountryConfig::find(country);
+    const auto row = CountryConfig::find(country);
     if (!row) return false;
     const GamePlayer& lord = GamePlayer::instance();
     return lord.getLevel() >= row->level || lord.getRoleCreateDays() >= row->day ||
@@ -214,7 +214,7 @@ void RecruitManager::onRecruitFavoursReply(const msg::msgs11803& reply) {
 }
 
 void RecruitManager::onGetBoxRewardReply(const msg::msgs11804& reply) {
-    if (const RecruitBoxConfig* row = RecruitBoxConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->reward));
+    if (const auto row = RecruitBoxConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->reward));
     m_takenBoxes.assign(reply.jifen_reward_list().begin(), reply.jifen_reward_list().end());
     refreshBoxes();
     notifyObservers(&RecruitObserver::onGetBoxReward);

@@ -35,7 +35,7 @@ Node& addPoint(Node& node, Vec shift = {}, int order = 0) {
 }
 
 int qualityOf(const HeroCard& card) {
-    const HeroConfig* row = HeroConfig::find(card.heroId);
+    const auto row = HeroConfig::find(card.heroId);
     return row ? row->quality : 1;
 }
 

@@ -49,7 +49,7 @@ private:
 };
 
 void HeroRefineGetWayPanel::initNode() {
-    const auto* row = MaterialSourceConfig::find(m_args.itemId);
+    const auto row = MaterialSourceConfig::find(m_args.itemId);
     if (!row) return addOpenCallBack([this] { close(); });
     showRefineHead(*m_csNode, m_args.itemId);
     auto& list = need<ScrollView>("scrollView");
@@ -64,7 +64,7 @@ void HeroRefineGetWayPanel::itemUpdate(const RewardList&) {
 
 void HeroRefineGetWayItemView::setModel(const std::pair<int, int>& source) {
     const auto& [stageId, count] = source;
-    const auto* stage = StageEliteConfig::find(stageId);
+    const auto stage = StageEliteConfig::find(stageId);
     if (!stage) return;
     need<Label>("stage").setString(
         Serialize::format("HeroRefine_source", Number::numberToWord(stage->chapter_id), stage->name));

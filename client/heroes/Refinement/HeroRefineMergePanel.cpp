@@ -54,7 +54,7 @@ void HeroRefineMergePanel::initNode() {
 
 void HeroRefineMergePanel::refresh() {
     showRefineItem(*m_csNode, *m_place.getHero(), itemId());
-    const auto* row = RefinementItemAttributeConfig::find(itemId());
+    const auto row = RefinementItemAttributeConfig::find(itemId());
     if (!row || row->need_item.size() < 3) return;
     need<Button>("merge").setEnabledLook(RefineUtil::getMerge(itemId()).isPossible);
     need<Price>("price").show({row->need_item[0].first, row->need_item[0].second});
@@ -65,7 +65,7 @@ void HeroRefineMergePanel::refresh() {
 void HeroRefineMergePanel::showMaterial(ItemNode& cell, int itemId, int64_t needed) {
     cell.initItem(itemId);
     cell.showNeedNum(needed);
-    const auto* row = MaterialSourceConfig::find(itemId);
+    const auto row = MaterialSourceConfig::find(itemId);
     if (!row || row->source.empty()) return cell.setTouchEnable(true);
     cell.onTap([place = m_place, itemId] {
         g_scene->openDialog("HeroRefine.HeroRefineGetWayPanel",

@@ -40,7 +40,7 @@ void HeroRefineSkillInfoPanel::initNode() {
     const Hero* hero = m_skill.getHero();
     const auto skills = hero ? RefineWorth::getSkillList(hero->getId(), hero->getRefine().level) : std::vector<int>();
     const auto index = static_cast<size_t>(m_skill.pos - 1);
-    const auto* row = index < skills.size() ? RefinementSkillTypeConfig::find(skills[index]) : nullptr;
+    const auto row = index < skills.size() ? RefinementSkillTypeConfig::find(skills[index]) : nullptr;
     if (!row) return addOpenCallBack([this] { close(); });
     const int unlockLv = RefineUtil::getUnlockLv(*hero, m_skill.pos);
     showRefineSkill(*m_csNode, *row);

@@ -128,7 +128,7 @@ void HeroRefineSkillNode::setModel(const HeroPlace& skill) {
     const Hero& hero = *skill.getHero();
     const int level = hero.getRefine().level, unlockLv = RefineUtil::getUnlockLv(hero, skill.pos);
     const auto id = RefineWorth::getSkillList(hero.getId(), level).at(static_cast<size_t>(skill.pos - 1));
-    const auto* row = RefinementSkillTypeConfig::find(id);
+    const auto row = RefinementSkillTypeConfig::find(id);
     if (!row) return;
     const bool isUnlocked = level >= unlockLv;
     showRefineSkill(*this, *row);

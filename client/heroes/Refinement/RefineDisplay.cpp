@@ -24,7 +24,7 @@ void showRefineHead(Node& layout, int itemId) {
 
 void showRefineItem(Node& layout, const Hero& hero, int itemId) {
     showRefineHead(layout, itemId);
-    const auto* row = RefinementItemAttributeConfig::find(itemId);
+    const auto row = RefinementItemAttributeConfig::find(itemId);
     showAttributeLines(layout.need("attributes"), row ? getAttrTexts(row->attribute, true) : std::vector<AttrText>());
     const int level = RefineUtil::getWearLv(itemId);
     auto& wearLevel = layout.need<Label>("wearLevel");

@@ -58,12 +58,12 @@ int RefineUtil::getCurrentItem(const Hero& hero, int pos) {
 }
 
 int RefineUtil::getWearLv(int itemId) {
-    const auto* row = RefinementItemAttributeConfig::find(itemId);
+    const auto row = RefinementItemAttributeConfig::find(itemId);
     return row ? row->wear_level : 0;
 }
 
 int RefineUtil::getUnlockLv(const Hero& hero, int index) {
-    const auto* row = RefinementUnlockConfig::find(hero.getCountry());
+    const auto row = RefinementUnlockConfig::find(hero.getCountry());
     const auto place = static_cast<size_t>(index - 1);
     return row && place < row->need_level.size() ? row->need_level[place] : 0;
 }

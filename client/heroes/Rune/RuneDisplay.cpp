@@ -10,7 +10,7 @@
 void showRuneSkills(const Node& block, const std::vector<int>& ids) {
     constexpr size_t kSkills = 2;
     for (size_t i = 0; i < kSkills; ++i) {
-        const RuneSkillConfig* skill = i < ids.size() ? RuneSkillConfig::find(ids[i]) : nullptr;
+        const auto skill = i < ids.size() ? RuneSkillConfig::find(ids[i]) : nullptr;
         Node& row = block.need("skill" + std::to_string(i + 1));
         row.setVisible(skill != nullptr);
         if (!skill) continue;

@@ -69,7 +69,7 @@ bool RuneMakePanel::canTake(const BaseItemModel& item) const {
 
 void RuneMakePanel::refresh() {
     const size_t count = m_slots.getUids().size();
-    const RuneProbabilityConfig* chance = RuneProbabilityConfig::find(static_cast<int>(count));
+    const auto chance = RuneProbabilityConfig::find(static_cast<int>(count));
     need<Label>("chance").setRichText(
         Serialize::format("equip_StrengthNode_1_c", std::lround(100 * (chance ? chance->radio : 0))));
     for (size_t slot = 0; slot < kSlots; ++slot)
@@ -147,7 +147,7 @@ void RuneMakePanel::make() {
 void RuneMakePanel::onRuneMake(const msg::msgs10462& made) {
     const bool succeeded = made.result() == 1;
     const int count = made.material_list_size();
-    const auto* row = count > 0 ? RuneSynthesisConfig::find(static_cast<int>(made.material_list(0))) : nullptr;
+    const auto row = count > 0 ? RuneSynthesisConfig::find(made.material_list(0)) : nullptr;
     RewardList returned;
     if (row && !succeeded) returned = rewardsOf(row->failure);
     for (RewardItem& item : returned) item.count *= count;

@@ -81,7 +81,7 @@ int64_t RuneManager::getMeltingValue() {
 int64_t RuneManager::getMeltingCap() { return static_cast<int64_t>(ArgConfig::getNumber("rune_melting_max_integral")); }
 
 void RuneManager::runeSell(const RuneItemModel& rune, std::function<void()> closeFun) {
-    const ItemReturnConfig* row = ItemReturnConfig::find(rune.getId());
+    const auto row = ItemReturnConfig::find(rune.getId());
     if (!row || row->returns.empty()) return;
     const auto& [item, count] = row->returns.front();
     g_scene->openDialog<CostConfirmPanel>({.title = Serialize::format("rune_sell_title", rune.getName()),

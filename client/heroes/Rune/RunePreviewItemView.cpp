@@ -18,7 +18,7 @@ const Layout::NewElement runeSkillElement("RuneSkill", [](LayoutElement& e) {
 });
 
 std::optional<HelpTip> tipsOf(int skillId) {
-    const RuneSkillConfig* row = RuneSkillConfig::find(skillId);
+    const auto row = RuneSkillConfig::find(skillId);
     if (!row) return {};
     return HelpTip{.open = [row](std::weak_ptr<Node> node) -> Dialog* {
         return &g_scene->openDialog<ItemTips>({.node = std::move(node),
@@ -42,7 +42,7 @@ void RunePreviewItemView::init() {
 
 void RunePreviewItemView::refresh(int skillId) {
     m_skillId = skillId;
-    const RuneSkillConfig* row = RuneSkillConfig::find(skillId);
+    const auto row = RuneSkillConfig::find(skillId);
     setVisible(row != nullptr);
     if (!row) return;
     show(row->title, row->shownQuality(), "Icons/Item/" + std::to_string(row->icon) + ".png");
@@ -51,7 +51,7 @@ void RunePreviewItemView::refresh(int skillId) {
 }
 
 void RunePreviewItemView::showName() {
-    const RuneSkillConfig* row = RuneSkillConfig::find(m_skillId);
+    const auto row = RuneSkillConfig::find(m_skillId);
     if (!row) return;
     if (!m_name) {
         m_name = std::make_shared<Label>("", Label::Style{.size = 16 / getScale(), .align = Label::Align::Center});

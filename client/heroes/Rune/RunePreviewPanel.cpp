@@ -41,7 +41,7 @@ void RunePreviewPanel::show(int quality) {
 }
 
 void RuneInfoPanel::initNode() {
-    const RuneSynthesisConfig* rune = RuneSynthesisConfig::find(m_args.runeId);
+    const auto rune = RuneSynthesisConfig::find(m_args.runeId);
     if (!rune) return;
     need<Shine>("ground").setQuality(ItemUtil::getQuality(rune->id));
     showItemHead(*m_csNode, rune->id);
@@ -50,7 +50,7 @@ void RuneInfoPanel::initNode() {
     auto& list = need<ScrollView>("scrollView");
     int number = 0;
     for (const auto& [libraryId, weight] : rune->skills) {
-        const SkillLibraryConfig* library = SkillLibraryConfig::find(libraryId);
+        const auto library = SkillLibraryConfig::find(libraryId);
         if (!library) continue;
         std::string names;
         for (const int quality : library->qualities)

@@ -20,7 +20,7 @@ void RuneResetPanel::initNode() {
         need(side).onTap([this] { openDialog<RunePreviewPanel>(); });
     HelpTips::explainOnTap(need("help"), Serialize::text("Awake_RuneMake_2"));
     const auto rune = RuneManager::instance().getRune(m_args.uid);
-    const RuneSynthesisConfig* row = rune ? RuneSynthesisConfig::find(rune->getId()) : nullptr;
+    const auto row = rune ? RuneSynthesisConfig::find(rune->getId()) : nullptr;
     showCosts(*this, row ? rewardsOf(row->cost) : RewardList());
     const bool hasRare = row && !row->rareItem.empty();
     for (const char* child : {"tick", "cost3"}) need(child).setVisible(hasRare);
@@ -43,7 +43,7 @@ void RuneResetPanel::refresh() {
 
 void RuneResetPanel::cast() {
     const auto rune = RuneManager::instance().getRune(m_args.uid);
-    const RuneSynthesisConfig* row = rune ? RuneSynthesisConfig::find(rune->getId()) : nullptr;
+    const auto row = rune ? RuneSynthesisConfig::find(rune->getId()) : nullptr;
     if (!row) return;
     RewardList costs = rewardsOf(row->cost);
     const bool usesRare = need<CheckBox>("tick").isSelected();

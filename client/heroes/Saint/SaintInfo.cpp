@@ -72,15 +72,15 @@ void SaintInfo::calcSaintFightPower(bool isGain) {
 std::vector<const Hero*> SaintInfo::getStrongestGroup() const { return strongest(kSaintStrongGroupNum); }
 
 SaintInfo::Progress SaintInfo::getSaintProgress() const {
-    const SaintLevelConfig* now = SaintLevelConfig::find(m_saintLev);
-    const SaintLevelConfig* next = SaintLevelConfig::find(m_saintLev + 1);
+    const auto now = SaintLevelConfig::find(m_saintLev);
+    const auto next = SaintLevelConfig::find(m_saintLev + 1);
     if (!now || !next) return {};
     const int64_t width = next->militarypower - now->militarypower;
     return {std::clamp(m_saintPower - now->militarypower, int64_t{0}, std::max(width, int64_t{0})), width};
 }
 
 int64_t SaintInfo::getNextPower() const {
-    const SaintLevelConfig* next = SaintLevelConfig::find(m_saintLev + 1);
+    const auto next = SaintLevelConfig::find(m_saintLev + 1);
     return next ? next->militarypower : 0;
 }
 

@@ -15,16 +15,16 @@ std::string HeroPsvSkill::getIcon() const { return ItemUtil::getIconImage(m_conf
 const std::string& HeroPsvSkill::getDescripe() const { return ItemUtil::getComment(m_config.id); }
 int HeroPsvSkill::getQuality() const { return m_config.quality; }
 
-const PassiveSkillConfig* HeroPsvSkill::getConfig() const { return PassiveSkillConfig::find(m_config.id); }
+Found<PassiveSkillConfig> HeroPsvSkill::getConfig() const { return PassiveSkillConfig::find(m_config.id); }
 bool HeroPsvSkill::isOwned() const { return DepotManager::instance().getItemOrResCount(m_config.id) > 0; }
 
 bool HeroPsvSkill::isRecommand(int heroId) const {
-    const HeroConfig* hero = HeroConfig::find(heroId);
+    const auto hero = HeroConfig::find(heroId);
     return hero && std::ranges::count(hero->recommend_skill, m_config.id) > 0;
 }
 
 int HeroPsvSkill::getMaxCanEquipNum() const {
-    const PassiveSkillConfig* book = getConfig();
+    const auto book = getConfig();
     return book ? book->equipment_num : 0;
 }
 

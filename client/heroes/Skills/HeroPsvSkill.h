@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Hero/HeroError.h"
+#include "Metadatas/TableRows.h"
 
 class Hero;
 struct PassiveSkillConfig;
@@ -26,7 +27,7 @@ public:
     bool isHighLevel() const { return getQuality() >= 2; }
 
     // --- the skill book
-    const PassiveSkillConfig* getConfig() const;  // null if the skill has no book
+    Found<PassiveSkillConfig> getConfig() const;  // null if the skill has no book
     bool isOwned() const;
     bool isRecommand(int heroId) const;
     int getMaxCanEquipNum() const;  // maximum number of heroes who can have this skill

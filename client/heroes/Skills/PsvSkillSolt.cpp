@@ -13,8 +13,8 @@
 
 PsvSkillSolt::PsvSkillSolt(Hero& hero, int quality, int solt) : m_hero(hero), m_quality(quality), m_solt(solt) {}
 
-const SoltRow* PsvSkillSolt::findConfig() const { return PassiveSoltConfig::of(m_quality, m_solt); }
-const SoltRow* RuneSolt::findConfig() const { return RuneSoltConfig::of(getQualit(), getIndex()); }
+Found<SoltRow> PsvSkillSolt::findConfig() const { return PassiveSoltConfig::of(m_quality, m_solt); }
+Found<SoltRow> RuneSolt::findConfig() const { return RuneSoltConfig::of(getQualit(), getIndex()); }
 
 int RuneSolt::getMaxSolt() {
     int max = 1;
@@ -42,7 +42,7 @@ std::optional<std::string> PsvSkillSolt::getLockReason() const {
         kLevel = 1,
         kStar = 2
     };
-    const SoltRow* config = findConfig();
+    const auto config = findConfig();
     for (const auto& [kind, value] : config ? config->condition : decltype(config->condition){}) {
         if (kind == kLevel && m_hero.getLevel() < value) return Serialize::format("Hero_levelUnlock", value);
         if (kind == kStar && m_hero.getTotalPhase() < value)
@@ -52,12 +52,12 @@ std::optional<std::string> PsvSkillSolt::getLockReason() const {
 }
 
 RewardList PsvSkillSolt::getUnlockCost() const {
-    const SoltRow* config = findConfig();
+    const auto config = findConfig();
     return config ? rewardsOf(SoltCost::ofOpening(*config, m_hero.getId())) : RewardList();
 }
 
 RewardList PsvSkillSolt::getResetReturn() const {
-    const SoltRow* config = findConfig();
+    const auto config = findConfig();
     return config ? rewardsOf(SoltCost::ofClosing(*config, m_hero.getId())) : RewardList();
 }
 

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "Metadatas/TableRows.h"
 #include "RewardItem.h"
 
 class Hero;
@@ -51,7 +52,7 @@ public:
     bool isRune() const { return !isPsvSkill(); }
 
 protected:
-    virtual const SoltRow* findConfig() const;
+    virtual Found<SoltRow> findConfig() const;
     int64_t m_held = 0;
 
 private:
@@ -73,5 +74,5 @@ public:
     bool isPsvSkill() const override { return false; }
 
 protected:
-    const SoltRow* findConfig() const override;
+    Found<SoltRow> findConfig() const override;
 };

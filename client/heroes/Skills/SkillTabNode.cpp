@@ -83,7 +83,7 @@ void SkillTabNode::show(const Hero& hero) {
 void SkillTabNode::refreshTexts(const Hero& hero) {
     constexpr int kAngerMarks = 4;
     constexpr size_t kBonds = 4;
-    const SkillConfig* skill = SkillConfig::find(hero.getSkillId());
+    const auto skill = SkillConfig::find(hero.getSkillId());
     need<Label>("name").setString(skill ? skill->name + ":" : "");
     for (int i = 1; i <= kAngerMarks; ++i)
         need("energ" + std::to_string(i)).setVisible(skill && skill->anger_cost >= i);

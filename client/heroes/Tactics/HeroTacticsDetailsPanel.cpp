@@ -33,14 +33,14 @@ REGISTER_DIALOG(HeroTacticsDetailsPanel, "HeroTactics.HeroTacticsDetailsPanel");
 
 void HeroTacticsDetailsPanel::initNode() {
     constexpr int kStars = 5;
-    const TacticsConfig* row = TacticsConfig::find(m_id);
+    const auto row = TacticsConfig::find(m_id);
     if (!row) return addOpenCallBack([this] { close(); });
     need<Shine>("ground").setQuality(ItemUtil::getQuality(m_id));
     need<ItemNode>("item").initItem(m_id);
     showItemName(need<Label>("itemname"), m_id);
     need<Label>("comment").setString(ItemUtil::getComment(m_id));
     for (int star = 1; star <= kStars; ++star) {
-        const TacticsConfig* step = TacticsConfig::find(m_id - row->star + star);
+        const auto step = TacticsConfig::find(m_id - row->star + star);
         std::string text;
         for (const AttrText& attribute : step ? getAttrTexts(step->attributes, true) : std::vector<AttrText>())
             text += (text.empty() ? "<New1>" : " <New1>") + attribute.name + " <New9>" + attribute.value;

@@ -57,7 +57,7 @@ void HeroTacticsInfoPanel::initNode() {
 }
 
 void HeroTacticsInfoPanel::showStar(const std::string& number, int cardId) {
-    const TacticsConfig* row = TacticsConfig::find(cardId);
+    const auto row = TacticsConfig::find(cardId);
     need<Label>("xing" + number).setString(row ? Serialize::format("HeroTactics_stars", row->star) : "");
     showAttributeLines(need("shuxing" + number), row ? getAttrTexts(row->attributes, true) : std::vector<AttrText>());
 }

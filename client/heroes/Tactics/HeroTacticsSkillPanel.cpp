@@ -28,7 +28,7 @@ private:
 REGISTER_DIALOG(HeroTacticsSkillPanel, "HeroTactics.HeroTacticsSkillPanel");
 
 void HeroTacticsSkillPanel::initNode() {
-    const TacticsSkillConfig* skill = TacticsWorth::getSkillConfig(m_heroId);
+    const auto skill = TacticsWorth::getSkillConfig(m_heroId);
     if (!skill) return addOpenCallBack([this] { close(); });
     const TacticsSuitConfig& condition = TacticsWorth::getConditionConfig();
     need<Shine>("ground").setQuality(HeroManager::instance().getHero(m_heroId)->getQuality());

@@ -102,7 +102,7 @@ void HeroTacticsStarPanel::refresh() {
 }
 
 void HeroTacticsStarPanel::showSide(Node& side, int cardId) {
-    const TacticsConfig* row = TacticsConfig::find(cardId);
+    const auto row = TacticsConfig::find(cardId);
     side.need<Shine>("ground").setQuality(ItemUtil::getQuality(cardId));
     side.need<ItemNode>("item").initItem(cardId);
     side.need<Label>("star").setString(row ? Serialize::format("HeroTactics_stars", row->star) : "");

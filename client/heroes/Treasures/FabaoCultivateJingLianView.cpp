@@ -69,7 +69,7 @@ FabaoTabNode::Figure FabaoCultivateJingLianView::setFabao(const Fabao& fabao) {
     showAttributeLines(need("after"), isLast ? std::vector<AttrText>() : textsOf(degree + 1));
     for (const char* cost : {"money", "item1"}) need(cost).setVisible(!isLast);
     need<Button>("jinglianbutton").setEnabledLook(!isLast);
-    const auto* row = isLast ? nullptr : MagicWeaponRefineConfig::of(itemId, degree);
+    const auto row = isLast ? nullptr : MagicWeaponRefineConfig::of(itemId, degree);
     showProgress(fabao, row ? row->progress : 0);
     if (row) {
         need<Cost>("item1").show(row->cost.at(0));
@@ -123,7 +123,7 @@ bool FabaoCultivateJingLianView::checkStones(const RewardItem& stones) {
 
 void FabaoCultivateJingLianView::refine() {
     const Fabao* fabao = getFabao();
-    const auto* row = fabao ? MagicWeaponRefineConfig::of(fabao->getItemId(), fabao->getJinglianDegree()) : nullptr;
+    const auto row = fabao ? MagicWeaponRefineConfig::of(fabao->getItemId(), fabao->getJinglianDegree()) : nullptr;
     if (!row || !canGrow(isRefined(*fabao), "fabao_refine_top", row->need_level)) return;
     const RewardItem stones = row->cost.at(0), gold = row->cost.at(1);
     if (!canPay({gold}) || !checkStones(stones)) return;

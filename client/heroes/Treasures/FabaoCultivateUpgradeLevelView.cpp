@@ -39,7 +39,7 @@ FabaoTabNode::Figure FabaoCultivateUpgradeLevelView::setFabao(const Fabao& fabao
     const auto textsOf = [&fabao](int at) {
         return getAttrTexts(FabaoUtil::getLevelAttributeList(fabao.getItemId(), at, fabao.getStarLevel()));
     };
-    const auto* row = MagicWeaponLevelConfig::of(fabao.getItemId(), level);
+    const auto row = MagicWeaponLevelConfig::of(fabao.getItemId(), level);
     const Step step{.quality = ItemUtil::getQuality(fabao.getItemId()),
                     .level = level,
                     .next = isTop ? 0 : target,
@@ -55,7 +55,7 @@ FabaoTabNode::Figure FabaoCultivateUpgradeLevelView::setFabao(const Fabao& fabao
 // treasure as far as the lord's level allows.
 void FabaoCultivateUpgradeLevelView::upgrade() {
     const Fabao* fabao = getFabao();
-    const auto* row = fabao ? MagicWeaponLevelConfig::of(fabao->getItemId(), fabao->getLevel()) : nullptr;
+    const auto row = fabao ? MagicWeaponLevelConfig::of(fabao->getItemId(), fabao->getLevel()) : nullptr;
     if (!row || !canGrow(getTarget(*fabao) <= fabao->getLevel(), "fabao_level_top", row->need_level) ||
         !canPay(getCostItems(*fabao)))
         return;

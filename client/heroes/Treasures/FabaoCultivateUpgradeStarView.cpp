@@ -86,7 +86,7 @@ FabaoTabNode::Figure FabaoCultivateUpgradeStarView::setFabao(const Fabao& fabao)
 void FabaoCultivateUpgradeStarView::showGain(const Fabao& fabao) {
     const int itemId = fabao.getItemId(), next = fabao.getStarLevel() + 1;
     const auto gain = FabaoUtil::getDifferentBetweenStarLevel(itemId, next - 1, next);
-    const SkillConfig* skill = gain ? SkillConfig::find(gain->skill) : nullptr;
+    const auto skill = gain ? SkillConfig::find(gain->skill) : nullptr;
     std::string title = Serialize::text("fabao_gain"), text = Serialize::text("fabao_gain_none");
     auto& icon = need<SkillCell>("xiaoguobg.icon");
     icon.setVisible(skill != nullptr);
@@ -106,7 +106,7 @@ void FabaoCultivateUpgradeStarView::showGain(const Fabao& fabao) {
 // Shows the slots for the material. All slots are emptied when the player chooses another treasure or when the treasure
 // has got a star. Otherwise, only treasures that can't be used any more are removed.
 void FabaoCultivateUpgradeStarView::showSlots(const Fabao& fabao) {
-    const auto* row = MagicWeaponStartConfig::of(fabao.getItemId(), fabao.getStarLevel());
+    const auto row = MagicWeaponStartConfig::of(fabao.getItemId(), fabao.getStarLevel());
     const size_t count = row ? static_cast<size_t>(std::clamp(row->cost, 0, static_cast<int>(kSlots))) : 0;
     if (fabao.getUid() != m_uid || fabao.getStarLevel() != m_star) m_slots.clear(count);
     for (const int64_t uid : m_slots.getUids()) {
@@ -130,7 +130,7 @@ void FabaoCultivateUpgradeStarView::onAddNeededItem(size_t slot) {
 
 void FabaoCultivateUpgradeStarView::upgrade() {
     const Fabao* fabao = getFabao();
-    const auto* row = fabao ? MagicWeaponStartConfig::of(fabao->getItemId(), fabao->getStarLevel()) : nullptr;
+    const auto row = fabao ? MagicWeaponStartConfig::of(fabao->getItemId(), fabao->getStarLevel()) : nullptr;
     if (!row || !canGrow(hasAllStars(*fabao), "fabao_star_top", row->need_level)) return;
     if (!m_slots.isFull()) return tell(Serialize::format("equip_up_lack", ItemUtil::getName(fabao->getItemId())));
     Audio::playEffect("Recruit_Change.mp3");

@@ -70,7 +70,7 @@ void FabaoHandbookPanel::selectFabao(int place) {
     };
     showRows<FabaoHandbookItemView>(need("scrollView"), MagicWeaponShowConfig::rows() | std::views::transform(infoOf),
                                     [this](int tapped) { selectFabao(tapped); });
-    if (const auto* row = MagicWeaponShowConfig::find(place)) setRightFabaoInfo(row->fabao);
+    if (const auto row = MagicWeaponShowConfig::find(place)) setRightFabaoInfo(row->fabao);
 }
 
 void FabaoHandbookPanel::setRightFabaoInfo(int itemId) {

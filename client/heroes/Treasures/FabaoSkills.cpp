@@ -6,7 +6,7 @@
 #include "shared/heroes/FabaoUtil.h"
 
 std::string FabaoUtil::getSkillName(int skillId) {
-    const SkillConfig* row = SkillConfig::find(skillId);
+    const auto row = SkillConfig::find(skillId);
     return row ? row->name : "";
 }
 
@@ -25,7 +25,7 @@ FabaoUtil::SkillLines FabaoUtil::getSkillDescriptionList(int itemId, int skillId
         } else if (!hidesStars && stars.contains(id)) {
             state = Serialize::format("fabao_skill_star", Number::numberToWord(stars[id]));
         }
-        const SkillConfig* row = SkillConfig::find(id);
+        const auto row = SkillConfig::find(id);
         list.lines.push_back(Serialize::format("fabao_skill_line", level, row ? row->desp : "", state));
     }
     return list;

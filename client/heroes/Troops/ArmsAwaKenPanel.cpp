@@ -23,10 +23,10 @@ void ArmsAwaKenPanel::initTroop() {
         HeroManager::instance().onGetForceAwakeRequest(hero().getUid(), m_args.type);
         close();
     });
-    const ArmAwakePromoteConfig* next = awakening().getNextConfig();
+    const auto next = awakening().getNextConfig();
     for (size_t i = 0; next && i < next->unlock_arm.size(); ++i) {
         Node* view = find("arm" + std::to_string(i + 1));
-        const ArmDetailsConfig* arm = ArmDetailsConfig::find(next->unlock_arm[i]);
+        const auto arm = ArmDetailsConfig::find(next->unlock_arm[i]);
         if (!view || !arm) continue;
         view->need<Label>("name").setString(arm->arm_name);
         view->need<TroopStand>("men").show(TroopStand::infoOf(*arm, true));

@@ -15,7 +15,7 @@ protected:
 REGISTER_DIALOG(ArmsDetailsPanel, "Awake.ArmsDetailsPanel");
 
 void ArmsDetailsPanel::refresh() {
-    const ArmDetailsConfig* arm = ArmDetailsConfig::find(m_args.armId);
+    const auto arm = ArmDetailsConfig::find(m_args.armId);
     if (!arm) return;
     need<Label>("title").setString(arm->arm_name);
     need<Label>("desc").setString(arm->arm_des);

@@ -51,13 +51,13 @@ Soilder::Soilder(int type) : m_id(type), m_config(ArmConfig::of(type, 1)) {
 }
 
 void Soilder::setPhase(int phase) {
-    const ArmConfig* row = ArmConfig::of(m_id, phase);
+    const auto row = ArmConfig::of(m_id, phase);
     if (!row) return logError("ArmConfig lacks phase " + std::to_string(phase) + " of " + getName());
     m_phase = phase;
     m_config = row;
 }
 
-const ArmConfig* Soilder::getNextConfig() const { return ArmConfig::of(m_id, m_phase + 1); }
+Found<ArmConfig> Soilder::getNextConfig() const { return ArmConfig::of(m_id, m_phase + 1); }
 const std::string& Soilder::getName() const { return m_config->arms_name; }
 const std::string& Soilder::getDesc() const { return m_config->arms_des; }
 
@@ -77,7 +77,7 @@ double Soilder::getAttr(int attrId) const { return getAttrPoint(attrId) + valueI
 
 const std::vector<int>& Soilder::getAttrFeatures() const { return m_config->arms_change; }
 std::vector<int> Soilder::getNextPhaseAttrFeatures() const {
-    const ArmConfig* next = getNextConfig();
+    const auto next = getNextConfig();
     return next ? next->arms_change : std::vector<int>(3);
 }
 
@@ -86,7 +86,7 @@ const TerrBuild* Soilder::getAssociatedBuild() const {
 }
 int Soilder::getUnlockBarrackLevel() const { return ArmConfig::of(m_id, 1)->barracks_level; }
 int Soilder::getUpPhaseBarrackLevel() const {
-    const ArmConfig* next = getNextConfig();
+    const auto next = getNextConfig();
     return (next ? next : m_config)->barracks_level;
 }
 bool Soilder::isUnlock() const { return barracksLevelOf(m_id) >= getUnlockBarrackLevel(); }
@@ -94,7 +94,7 @@ bool Soilder::isUnlock() const { return barracksLevelOf(m_id) >= getUnlockBarrac
 int Soilder::getCouldUpgradeMaxPhase() const {
     const int level = barracksLevelOf(m_id);
     for (int phase = HeroUtil::kSoilderMaxPhase; phase > m_phase; --phase) {
-        const ArmConfig* row = ArmConfig::of(m_id, phase);
+        const auto row = ArmConfig::of(m_id, phase);
         if (row && row->barracks_level <= level) return phase;
     }
     return m_phase;
@@ -132,13 +132,13 @@ AwakeSoilser::AwakeSoilser(int type, int country) : m_id(type), m_country(countr
     if (!m_config) m_config = &kNoAwakening;
 }
 
-const ArmAwakePromoteConfig* AwakeSoilser::rowOf(int level) const {
+Found<ArmAwakePromoteConfig> AwakeSoilser::rowOf(int level) const {
     if (m_country == 0 || level > HeroUtil::kSoilderAwakeMaxPhase) return nullptr;
     return ArmAwakePromoteConfig::of(m_country, m_id, level);
 }
 
 void AwakeSoilser::setPhase(int level) {
-    const ArmAwakePromoteConfig* row = rowOf(level);
+    const auto row = rowOf(level);
     if (!row && level != 0)
         return logError("ArmAwakePromoteConfig lacks level " + std::to_string(level) + " of troop type " +
                         std::to_string(m_id) + ", country " + std::to_string(m_country));
@@ -146,17 +146,17 @@ void AwakeSoilser::setPhase(int level) {
     m_config = row ? row : &kNoAwakening;
 }
 
-const ArmAwakePromoteConfig* AwakeSoilser::getNextConfig() const { return rowOf(m_phase + 1); }
+Found<ArmAwakePromoteConfig> AwakeSoilser::getNextConfig() const { return rowOf(m_phase + 1); }
 const std::string& AwakeSoilser::getName() const { return m_config->arms_name; }
 
-const ArmDetailsConfig* AwakeSoilser::getArm() const {
+Found<ArmDetailsConfig> AwakeSoilser::getArm() const {
     const std::vector<int>& arms = m_config->unlock_arm;
     const auto index = static_cast<size_t>(m_selectSkill - 1);
     return arms.empty() ? nullptr : ArmDetailsConfig::find(index < arms.size() ? arms[index] : arms[0]);
 }
 
 int AwakeSoilser::getRecruitCost() const {
-    const ArmDetailsConfig* arm = getArm();
+    const auto arm = getArm();
     return arm ? arm->arm_cost : 0;
 }
 
@@ -179,7 +179,7 @@ AwakeSoilser::SkillDesc AwakeSoilser::getAwakeSkillDesc(int armId) {
     SkillDesc desc;
     std::vector<int> seen;
     for (int level = 1; level <= HeroUtil::kSoilderAwakeMaxPhase; ++level) {
-        const ArmDetailsConfig* row = ArmDetailsConfig::of(armId, level);
+        const auto row = ArmDetailsConfig::of(armId, level);
         if (!row || std::ranges::count(seen, row->skill_id) > 0) continue;
         seen.push_back(row->skill_id);
         const bool isActive = level <= armId % 100;

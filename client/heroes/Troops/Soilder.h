@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "Metadatas/TableRows.h"
 #include "RewardItem.h"
 #include "shared/heroes/AttributeMap.h"
 
@@ -24,7 +25,7 @@ public:
     int getPhase() const { return m_phase; }
     void setPhase(int phase);
     const ArmConfig& getConfig() const { return *m_config; }
-    const ArmConfig* getNextConfig() const;  // null at the last phase
+    Found<ArmConfig> getNextConfig() const;  // null at the last phase
     const std::string& getName() const;
     const std::string& getDesc() const;
     // Training points: strength, intelligence, command, defence.
@@ -75,14 +76,14 @@ public:
     void setPhase(int level);
     bool hasAwake() const { return m_phase > 0; }
     const ArmAwakePromoteConfig& getConfig() const { return *m_config; }
-    const ArmAwakePromoteConfig* getNextConfig() const;  // null at the last level and for country 0
+    Found<ArmAwakePromoteConfig> getNextConfig() const;  // null at the last level and for country 0
     const std::string& getName() const;
 
     int getSelectSkill() const { return m_selectSkill; }  // number of the chosen troop, from 1
     void setSelectSkill(int index) {
         if (index > 0) m_selectSkill = index;
     }
-    const ArmDetailsConfig* getArm() const;  // the chosen troop; null before the first awakening
+    Found<ArmDetailsConfig> getArm() const;  // the chosen troop; null before the first awakening
     int getRecruitCost() const;
 
     // Returns the attributes that the hero gets while he leads this troop type.
@@ -99,7 +100,7 @@ public:
     static SkillDesc getAwakeSkillDesc(int armId);
 
 private:
-    const ArmAwakePromoteConfig* rowOf(int level) const;
+    Found<ArmAwakePromoteConfig> rowOf(int level) const;
 
     const int m_id, m_country;
     int m_phase = 0, m_selectSkill = 1;

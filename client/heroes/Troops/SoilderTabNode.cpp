@@ -146,7 +146,7 @@ void SoilderTabNode::showArms(const AwakeSoilser& awakening) {
     const std::vector<int>& arms = awakening.getConfig().unlock_arm;
     for (int i = 1; i <= kArms; ++i) {
         auto& arm = view.need<Slab>("arm" + std::to_string(i));
-        const ArmDetailsConfig* row =
+        const auto row =
             i <= static_cast<int>(arms.size()) ? ArmDetailsConfig::find(arms[static_cast<size_t>(i - 1)]) : nullptr;
         arm.setVisible(row != nullptr);
         if (!row) continue;

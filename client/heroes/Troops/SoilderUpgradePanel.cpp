@@ -32,7 +32,7 @@ void SoilderUpgradePanel::initTroop() {
 }
 
 void SoilderUpgradePanel::refresh() {
-    const ArmConfig* next = troop().getNextConfig();
+    const auto next = troop().getNextConfig();
     if (!next) return;  // the troop is in its last phase
     showPhase(need("now"), troop().getConfig(), nullptr);
     showPhase(need("next"), *next, &troop().getConfig());

@@ -18,7 +18,7 @@ static const Layout::NewElement troopFeatureElement("TroopFeature",
 void TroopFeature::init() {
     Layout::loadInto(*this, "GameScene/NodeUI/HeroArmsFeature");
     Scene::handleHelpTips(*this, [this]() -> std::optional<HelpTip> {
-        const StarUpConfig* row = StarUpConfig::find(m_id);
+        const auto row = StarUpConfig::find(m_id);
         if (!row) return {};
         return HelpTip{.text = row->name + ":\n" + row->desc};
     });
@@ -27,7 +27,7 @@ void TroopFeature::init() {
 void TroopFeature::show(int featureId, Mark mark) {
     constexpr int kFirstQuality = 2, kBestQuality = 6;
     m_id = featureId;
-    const StarUpConfig* row = StarUpConfig::find(featureId);
+    const auto row = StarUpConfig::find(featureId);
     setVisible(row != nullptr);
     if (!row) return;
     need<SkillCell>("icon").show(row->name, std::min(kFirstQuality + row->level, kBestQuality),

@@ -27,7 +27,7 @@ bool callsForUse(const BaseItemModel& item) {
                ItemUtil::isPassiveSkill(id);
     };
     const ItemPairs* options = ItemUtil::getPackageList(item.getId());
-    const DropConfig* pool = DropConfig::find(ItemConfig::find(item.getId())->drop_id);
+    const auto pool = DropConfig::find(ItemConfig::find(item.getId())->drop_id);
     return (options && std::ranges::any_of(*options, serves)) || (pool && std::ranges::any_of(pool->dropInfo, serves));
 }
 

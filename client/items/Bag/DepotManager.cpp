@@ -445,7 +445,7 @@ void DepotManager::onSellItemNewReply(const msg::msgs10442& reply) {
 void DepotManager::onSellItemsNewReply(const msg::msgs10606& reply) { endBatchStep(!isRefused(reply), m_batch.size()); }
 
 int DepotManager::getRecycleCost(RecycleTargetType target, RecycleType type) const {
-    const RecoveryConfig* row = RecoveryConfig::of(type, target);
+    const auto row = RecoveryConfig::of(type, target);
     if (!row) return 0;
     int next = 0;
     if (type == RecycleType::kReborn && target == RecycleTargetType::kHero) {

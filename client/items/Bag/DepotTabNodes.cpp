@@ -56,7 +56,7 @@ std::string fabaoLines(const Fabao& fabao) {
 std::string runeLines(const RuneItemModel& rune) {
     std::string text = attributeTexts(rune.getAttr(), "\n") + "\n";
     for (const int skillId : rune.getSkillIds()) {
-        if (const RuneSkillConfig* skill = RuneSkillConfig::find(skillId))
+        if (const auto skill = RuneSkillConfig::find(skillId))
             text += "<Q" + std::to_string(skill->shownQuality()) + ">" + Label::escape(skill->title) + "<A0>  " +
                     Label::escape(skill->description) + "\n";
     }

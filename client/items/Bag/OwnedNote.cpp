@@ -19,8 +19,8 @@ static bool bringsOnlyOwnedHeroes(int packId) {
         });
     };
     if (const ItemPairs* options = ItemUtil::getPackageList(packId)) return areOwned(*options);
-    const ItemConfig* item = ItemConfig::find(packId);
-    const DropConfig* drop = item ? DropConfig::find(item->drop_id) : nullptr;
+    const auto item = ItemConfig::find(packId);
+    const auto drop = item ? DropConfig::find(item->drop_id) : nullptr;
     return drop && areOwned(drop->dropInfo);
 }
 

@@ -65,7 +65,7 @@ void RecyclePreviewPanel::updateEquipClearMaster(int64_t uid, int level, int exp
 }
 
 RecyclePreviewPanel::Returns RecyclePreviewPanel::resolveReturns(const BaseItemModel& item) {
-    const ItemReturnConfig* row = item.isFaBaoItemReturnConfig() ? ItemReturnConfig::find(item.getId()) : nullptr;
+    const auto row = item.isFaBaoItemReturnConfig() ? ItemReturnConfig::find(item.getId()) : nullptr;
     if (!row || row->returns.empty()) return {{item.getPriceMoneyType(), item.getPrice() * item.getCount()}};
     Returns returns;
     tableAdd(returns, row->returns);

@@ -22,7 +22,7 @@ int64_t countStrongest(const std::function<bool(const Hero&)>& check) {
 // True if one of the strongest heroes should wear this equipment instead of his own, and the better free pieces aren't
 // enough for all of them. For equipment that is still in fragments, the uid is 0.
 bool isEquipUseful(int equipId, int strength, int64_t uid = 0) {
-    const EquipConfig* piece = EquipConfig::find(equipId);
+    const auto piece = EquipConfig::find(equipId);
     if (!piece) return false;
     const EquipManager& equips = EquipManager::instance();
     const auto betters = [&](int64_t otherUid) {
@@ -66,7 +66,7 @@ int64_t copiesIn(const BaseItemModel& other, const BaseItemModel& item) {
     const Fabao* treasure = FabaoManager::instance().getFabao(other.getUid());
     int64_t copies = other.getId() == item.getId();
     for (int star = 0; treasure && star < treasure->getStarLevel(); ++star) {
-        const auto* row = MagicWeaponStartConfig::of(other.getId(), star);
+        const auto row = MagicWeaponStartConfig::of(other.getId(), star);
         copies *= 1 + (row ? row->cost : 0);
     }
     return copies;
@@ -74,7 +74,7 @@ int64_t copiesIn(const BaseItemModel& other, const BaseItemModel& item) {
 
 int64_t copiesForNextStar(const BaseItemModel& worn, const BaseItemModel& item) {
     if (const Fabao* treasure = FabaoManager::instance().getFabao(worn.getUid())) {
-        const auto* row = MagicWeaponStartConfig::of(worn.getId(), treasure->getStarLevel());
+        const auto row = MagicWeaponStartConfig::of(worn.getId(), treasure->getStarLevel());
         return row ? row->cost * copiesIn(worn, item) : 0;
     }
     int64_t copies = 0;
@@ -84,7 +84,7 @@ int64_t copiesForNextStar(const BaseItemModel& worn, const BaseItemModel& item) 
     const auto* card = dynamic_cast<const TacticsItemModel*>(&worn);
     if (card && !card->isMaxStar()) count(card->getUpgradeStarCost());
     // Copies for the ascent (升阶) of equipment below blue quality aren't kept.
-    const EquipConfig* piece = worn.getQuality() >= Quality::kBlue ? EquipConfig::find(worn.getId()) : nullptr;
+    const auto piece = worn.getQuality() >= Quality::kBlue ? EquipConfig::find(worn.getId()) : nullptr;
     if (piece) count(piece->max_times);
     return copies;
 }
@@ -126,11 +126,11 @@ bool isSpallUseful(const SpallItemModel& spall) {
 // with the same or a lower required level nor an older copy of the piece.
 bool isLordEquipUseful(const BaseItemModel& item) {
     const LordEquipManager& equips = LordEquipManager::instance();
-    const LordEquipConfig* piece = LordEquipConfig::find(item.getId());
+    const auto piece = LordEquipConfig::find(item.getId());
     const GameLordEquipPos* pos = piece ? equips.getPos(piece->solt_id) : nullptr;
     if (!pos || !isBetterPiece(*piece, pos->getEquipData())) return false;
     return std::ranges::none_of(equips.getAllEquipBagItem(pos->getPos()), [&](const auto& other) {
-        const LordEquipConfig* row = LordEquipConfig::find(other->getId());
+        const auto row = LordEquipConfig::find(other->getId());
         if (row == piece) return other->getUid() < item.getUid();
         return row->level <= piece->level && isBetterPiece(*row, piece);
     });
@@ -139,7 +139,7 @@ bool isLordEquipUseful(const BaseItemModel& item) {
 bool isInscriptionUseful(const BaseItemModel& stone) {
     return std::ranges::any_of(LordEquipManager::instance().getPositions(), [&stone](const auto& entry) {
         const GameLordEquipPos& pos = entry.second;
-        const InscriptionConfig* row = InscriptionConfig::of(pos.getPos(), stone.getQuality());
+        const auto row = InscriptionConfig::of(pos.getPos(), stone.getQuality());
         if (!row || row->inscription_item != stone.getId() || pos.getEquipUid() == 0) return false;
         for (int slot = 1; pos.isSlotOpen(slot); ++slot) {
             const auto set = DepotManager::instance().getItemByUid(pos.getInscriptionKeyItem(slot));

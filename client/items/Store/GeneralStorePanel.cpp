@@ -17,9 +17,9 @@ REGISTER_DIALOG(GeneralStorePanel, "Store.GeneralStorePanel");
 namespace {
 template <class F>
 void forEachOffer(Node& layout, int storeType, const F& call) {
-    const ShopMappingConfig* store = ShopMappingConfig::find(storeType);
+    const auto store = ShopMappingConfig::find(storeType);
     for (size_t i = 0; store && i < store->shop_id.size(); ++i) {
-        const ItemShopConfig* goods = ItemShopConfig::find(store->shop_id[i]);
+        const auto goods = ItemShopConfig::find(store->shop_id[i]);
         Node* offer = layout.find("item" + std::to_string(i + 1));
         if (goods && offer) call(*offer, *goods);
     }
@@ -27,8 +27,7 @@ void forEachOffer(Node& layout, int storeType, const F& call) {
 }  // namespace
 
 void GeneralStorePanel::initNode() {
-    if (const ShopMappingConfig* store = ShopMappingConfig::find(m_args.storeType))
-        need<Label>("title").setString(store->title);
+    if (const auto store = ShopMappingConfig::find(m_args.storeType)) need<Label>("title").setString(store->title);
     forEachOffer(*m_csNode, m_args.storeType, [this](Node& offer, const ItemShopConfig& goods) {
         auto& name = offer.need<Label>("name");
         name.setString(ItemUtil::getName(goods.item_id) + "*" + std::to_string(goods.num));
@@ -71,7 +70,6 @@ void GeneralStorePanel::onReceiveUniversalStoreItemInfo(const msg::msgs10608& re
 
 void GeneralStorePanel::onReceiveUniversalStorePurchaseResult(const msg::msgs10607& reply) {
     if (reply.buy_type() != m_args.storeType) return;
-    if (const ItemShopConfig* goods = ItemShopConfig::find(reply.buy_index()))
-        g_scene->showReward({{goods->item_id, goods->num}});
+    if (const auto goods = ItemShopConfig::find(reply.buy_index())) g_scene->showReward({{goods->item_id, goods->num}});
     DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType);
 }

@@ -16,19 +16,19 @@ void PeakContestShopItemView::setData(const ContestSlot& slot) {
     refreshNode();
 }
 
-const ContestGoods* PeakContestShopItemView::findGoods() const {
+Found<ContestGoods> PeakContestShopItemView::findGoods() const {
     if (m_type == PeakContestShopType::Honor) return TopArenaFirstShopConfig::find(m_slot.trench);
     return TopArenaCommonShopConfig::find(m_slot.config_id);
 }
 
 std::string PeakContestShopItemView::getLock() const {
-    const auto* goods = m_type == PeakContestShopType::Honor ? TopArenaFirstShopConfig::find(m_slot.trench) : nullptr;
+    const auto goods = m_type == PeakContestShopType::Honor ? TopArenaFirstShopConfig::find(m_slot.trench) : nullptr;
     const int best = PeakContestManager::instance().getMyMaxRank();
     return goods && (best == 0 || best > goods->need) ? goods->text : "";
 }
 
 void PeakContestShopItemView::refreshNode() {
-    const ContestGoods* goods = findGoods();
+    const auto goods = findGoods();
     need("unlock").setVisible(goods != nullptr);
     if (!goods) return;
     need<ItemNode>("unlock.item").initItem(goods->item_id, goods->item_num);
@@ -54,7 +54,7 @@ void PeakContestShopItemView::refreshNode() {
 
 void PeakContestShopItemView::initNode() {
     need("unlock.buybutton").onTap([this] {
-        const ContestGoods* goods = findGoods();
+        const auto goods = findGoods();
         if (goods && canPay({{goods->price_id, goods->price_num}}, "Store_currencyLacks")) buy(*goods);
     });
 }

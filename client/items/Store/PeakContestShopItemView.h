@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Metadatas/TableRows.h"
 #include "NodeView.h"
 #include "PeakArena/PeakContestManager.h"
 
@@ -16,7 +17,7 @@ public:
 protected:
     void refreshNode() override;
     void initNode() override;
-    virtual const ContestGoods* findGoods() const;  // null if the table has no such item
+    virtual Found<ContestGoods> findGoods() const;  // null if the table has no such item
     // The condition that the player doesn't meet yet, as a text; empty if there is none.
     virtual std::string getLock() const;
     virtual void buy(const ContestGoods& goods);

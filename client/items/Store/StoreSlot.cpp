@@ -59,7 +59,7 @@ const char* textKeyOf(Kind kind) {
 
 template <class Row>
 void readBaoge(StoreSlot& slot, Kind kind) {
-    const Row* row = Row::find(slot.id);
+    const auto row = Row::find(slot.id);
     if (!row) return;
     std::tie(slot.order, slot.itemId, slot.itemNum) = std::tie(row->id, row->item_id, row->count);
     std::tie(slot.costId, slot.cost, slot.discount) = std::tie(row->cost_id, row->cost_count, row->discount);
@@ -68,7 +68,7 @@ void readBaoge(StoreSlot& slot, Kind kind) {
 
 template <class Row>
 const Row* readFamily(StoreSlot& slot) {
-    const Row* row = Row::find(slot.order);
+    const auto row = Row::find(slot.order);
     if (!row) return nullptr;
     slot.maxBuyTimes = row->num;
     slot.isShared = row->common == 1;
@@ -99,13 +99,13 @@ void StoreSlot::readTable() {
         case StoreType::kRankBaoge: readBaoge<OfficeStoreConfig>(*this, Kind::kRankLev); break;
         case StoreType::kMingWangBaoge: readBaoge<PrestigeConfig>(*this, Kind::kMingWangLv); break;
         case StoreType::kArena:
-            if (const auto* row = ArenaCommonShopConfig::find(id)) {
+            if (const auto row = ArenaCommonShopConfig::find(id)) {
                 std::tie(itemNum, costId, cost) = std::tie(row->item_num, row->price_id, row->price_num);
                 maxBuyTimes = row->buy_times;
             }
             break;
         case StoreType::kArenaBaoge:
-            if (const auto* row = ArenaFirstShopConfig::find(id)) condition = {Kind::kArenaRank, row->need};
+            if (const auto row = ArenaFirstShopConfig::find(id)) condition = {Kind::kArenaRank, row->need};
             break;
         case StoreType::kFamilyContribution: readFamily<ContributionShopConfig>(*this); break;
         case StoreType::kFamilyFight: readFamily<MilitaryShopConfig>(*this); break;

@@ -84,7 +84,7 @@ void PlanShopManager::onStudyPlanRequest(JiCeType plan) {
 void PlanShopManager::onClearCDRequest() { Socket::instance().sendAndLock(msg::msgc11302()); }
 
 void PlanShopManager::onUsePlanRequest(JiCeType plan, int num, bool useGold, int64_t argId) {
-    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(plan));
+    const auto row = PlanShopConfig::find(static_cast<int>(plan));
     msg::msgc11303 request;
     request.set_index(static_cast<int>(plan));
     request.set_item_num(num);

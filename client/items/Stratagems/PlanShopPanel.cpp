@@ -23,7 +23,7 @@ void PlanShopItemView::initNode() {
         else
             g_scene->showTipByKey("PlanShop_cooling");
     });
-    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_plan));
+    const auto row = PlanShopConfig::find(static_cast<int>(m_plan));
     if (!row) return;
     need<ItemNode>("item").initItem(row->itemId);
     showItemName(need<Label>("name"), row->itemId);

@@ -36,6 +36,6 @@ bool PlanShopUtil::isPlanCanUsed(int itemId) {
 }
 
 int64_t PlanShopUtil::getPlanNumInDepot(JiCeType plan) {
-    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(plan));
+    const auto row = PlanShopConfig::find(static_cast<int>(plan));
     return row ? DepotManager::instance().getItemCount(row->itemId) : 0;
 }

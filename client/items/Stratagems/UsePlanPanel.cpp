@@ -10,7 +10,7 @@
 REGISTER_DIALOG(UsePlanPanel, "PlanShop.UsePlanPanel");
 
 void UsePlanPanel::initNode() {
-    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_args.plan));
+    const auto row = PlanShopConfig::find(static_cast<int>(m_args.plan));
     if (!row) return;
     const int64_t held = PlanShopUtil::getPlanNumInDepot(m_args.plan);
     need<Label>("name").setString(ItemUtil::getName(row->itemId));
@@ -33,7 +33,7 @@ void UsePlanPanel::onRemoveMarchArmy(int64_t armyId) {
 }
 
 void UsePlanPanel::pay() {
-    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_args.plan));
+    const auto row = PlanShopConfig::find(static_cast<int>(m_args.plan));
     if (!row || !GamePlayer::instance().checkDiamond(row->gold * m_args.num)) return;
     PlanShopManager::instance().onUsePlanRequest(m_args.plan, m_args.num, true, m_args.argId);
     close();

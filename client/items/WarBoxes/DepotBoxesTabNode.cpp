@@ -70,19 +70,19 @@ namespace {
 constexpr int kPlayerLev = 1, kVipLevel = 6;  // values of BoxSlotConfig::condition
 
 bool isForMembers(int slot) {
-    const BoxSlotConfig* row = BoxSlotConfig::find(slot);
+    const auto row = BoxSlotConfig::find(slot);
     return row && row->condition == kVipLevel;
 }
 
 // Returns why a slot is locked, or an empty text if it is open.
 std::string lockOf(int slot) {
-    const BoxSlotConfig* row = BoxSlotConfig::find(slot);
+    const auto row = BoxSlotConfig::find(slot);
     if (!row || row->num.empty()) return "";
     if (row->condition == kPlayerLev && GamePlayer::instance().getLevel() < row->num[0])
         return Serialize::format("depot_boxLevel", row->num[0]);
     const auto runs = [](int level) { return VipManager::instance().getCard(level) != nullptr; };
     if (row->condition != kVipLevel || std::ranges::any_of(row->num, runs)) return "";
-    const VipConfig* card = VipConfig::find(std::ranges::min(row->num));
+    const auto card = VipConfig::find(std::ranges::min(row->num));
     return Serialize::format("depot_boxMember", card ? card->name : "");
 }
 

@@ -20,6 +20,6 @@ float MatchBox::getProgress() const {
 
 const WarBoxConfig& MatchBox::getConfig() const {
     static const WarBoxConfig none;
-    const WarBoxConfig* row = WarBoxConfig::find(id);
+    const auto row = WarBoxConfig::find(id);
     return row ? *row : none;
 }

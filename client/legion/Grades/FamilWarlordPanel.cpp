@@ -181,7 +181,7 @@ void FamilWarlordPanel::refreshTaskList() {
         for (size_t i = 0; i < kCards; ++i) {
             Node& place = need("card" + std::to_string(i + 1));
             place.removeAllChildren();
-            const auto* row = i < tasks.size() ? LegionAdvancedTaskConfig::find(tasks[i]) : nullptr;
+            const auto row = i < tasks.size() ? LegionAdvancedTaskConfig::find(tasks[i]) : nullptr;
             if (!row) continue;
             const auto& card = m_cards.emplace_back(create<FamilWarlordItemView>(*row, m_args.warType));
             place.addChild(card);

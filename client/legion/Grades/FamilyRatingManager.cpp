@@ -79,7 +79,7 @@ void FamilyRatingManager::onMyFamilyChange() {
 
 void FamilyRatingManager::updateAllHeroRatingAttr() {
     const FamilyMemberModel* self = FamilyManager::instance().getMySelfMemeberInfo();
-    const LegionMilitaryConfig* rank = self ? LegionMilitaryConfig::find(self->getMilitary()) : nullptr;
+    const auto rank = self ? LegionMilitaryConfig::find(self->getMilitary()) : nullptr;
     const AttributeMap attr = rank ? AttributeMap(rank->impact.begin(), rank->impact.end()) : AttributeMap();
     if (std::exchange(m_rankAttr, attr) != attr) HeroManager::instance().update(ownRankSource);
 }

@@ -26,14 +26,14 @@ std::vector<int> sorted(const List& list) {
 }  // namespace
 
 const LegionRankScoreConfig& GameRankScore::getConfig() const {
-    const LegionRankScoreConfig* row = LegionRankScoreConfig::find(getId());
+    const auto row = LegionRankScoreConfig::find(getId());
     return row ? *row : LegionRankScoreConfig::rows().back();
 }
 
 bool GameRankScore::isHighest() const { return m_grade >= LegionRankScoreConfig::rows().back().id; }
 
 bool GameRankScore::checkCanUp(int64_t prestige) const {
-    const LegionRankScoreConfig* next = LegionRankScoreConfig::find(m_grade + 1);
+    const auto next = LegionRankScoreConfig::find(m_grade + 1);
     return next && prestige >= next->min;
 }
 
@@ -76,7 +76,7 @@ std::vector<RewardBox> GameRatingData::getSeasonOrPersonalRewards(FamilyRatingRe
 GameRatingData::WeekReward GameRatingData::getWeekRewardInfo() const {
     const auto& [reached, taken] = rewardIds(FamilyRatingRewardType::kWeekly);
     const std::vector<int>& ids = taken.empty() ? reached : taken;
-    const RewardConfig* row = ids.empty() ? nullptr : RewardConfig::find(ids.front());
+    const auto row = ids.empty() ? nullptr : RewardConfig::find(ids.front());
     if (!row) return {};
     return {rewardsOf(row->rewardlist), !reached.empty(), !taken.empty()};
 }

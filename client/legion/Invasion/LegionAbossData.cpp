@@ -67,7 +67,7 @@ template <class Message>
 void LegionAbossData::updateHoard(const Message& message) {
     m_rewardPool.clear();
     for (const msg::aboss_reward_jackpot& place : message.jackpot()) {
-        if (const auto* row = LegionActiveItemConfig::find(place.id()))
+        if (const auto row = LegionActiveItemConfig::find(place.id()))
             m_rewardPool.push_back({row, Number::toCount(place.count())});
     }
     m_luckyDrawTimesList.clear();
@@ -80,7 +80,7 @@ template <class Message>
 void LegionAbossData::updateRecord(const Message& message) {
     m_record.clear();
     for (const msg::aboss_luckdary_record& draw : message.record()) {
-        if (const auto* row = LegionActiveItemConfig::find(draw.reward_id()))
+        if (const auto row = LegionActiveItemConfig::find(draw.reward_id()))
             m_record.push_back({draw.time(), draw.name(), row});
     }
     std::ranges::stable_sort(m_record, std::greater(), &Record::time);

@@ -222,7 +222,7 @@ void LegionAbossPanel::onLegionAbossLuckyDrawReply(int rewardId) {
 
 // Called when the light stops or the animation is skipped, and when the dialog closes.
 void LegionAbossPanel::showReward() {
-    if (const auto* row = LegionActiveItemConfig::find(std::exchange(m_drawn, 0)))
+    if (const auto row = LegionActiveItemConfig::find(std::exchange(m_drawn, 0)))
         g_scene->showReward({{row->item_id, row->num}});
     refresh();
 }

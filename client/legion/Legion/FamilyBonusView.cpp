@@ -48,7 +48,7 @@ void FamilyBonusView::refresh(const FamilyModel& family) {
     auto& list = need<ScrollView>("posts");
     list.clear();
     for (const FamilyPowerConfig& post : posts) {
-        const LegionShareConfig* share = LegionShareConfig::of(hall, post.id);
+        const auto share = LegionShareConfig::of(hall, post.id);
         if (!share) continue;
         const bool isOwn = post.id == own;
         const auto row = Layout::load("MenuScene/NodeUI/FamilyBonusList");
@@ -59,7 +59,7 @@ void FamilyBonusView::refresh(const FamilyModel& family) {
         row->need<Label>("rewards").setColorId(isOwn ? "G2" : "New2");
         list.pushNode(row);
     }
-    const LegionShareConfig* share = LegionShareConfig::of(hall, own);
+    const auto share = LegionShareConfig::of(hall, own);
     need<ItemRow>("share").show(share ? rewardsOf(share->office) : RewardList());
     auto& take = need<Button>("take");
     take.setEnabledLook(!family.getBonusState());

@@ -19,7 +19,7 @@ namespace {
 const std::string& nothing() { return Serialize::text("family_none"); }
 
 // Returns the row of a right in LegionWarPowerConfig, or null for the rights in FamilyPowerConfig.
-const LegionWarPowerConfig* findWarPower(FamilyPower power) {
+Found<LegionWarPowerConfig> findWarPower(FamilyPower power) {
     if (power == FamilyPower::kLegionWarChangeCity) return LegionWarPowerConfig::find("legion_war_change_city");
     if (power == FamilyPower::kLegionTechnologyLevelUp) return LegionWarPowerConfig::find("legion_technology_level_up");
     return nullptr;
@@ -53,12 +53,12 @@ FamilyMemberModel::FamilyMemberModel(const msg::msggrouprequest& request)
       m_rankLv(request.rank_level()) {}
 
 std::string FamilyMemberModel::getTitleDesc() const {
-    const FamilyPowerConfig* post = FamilyPowerConfig::find(static_cast<int>(m_title));
+    const auto post = FamilyPowerConfig::find(static_cast<int>(m_title));
     return post ? post->title : nothing();
 }
 
 std::string FamilyMemberModel::getMilitaryDesc() const {
-    const LegionMilitaryConfig* rank = LegionMilitaryConfig::find(m_military);
+    const auto rank = LegionMilitaryConfig::find(m_military);
     return rank ? rank->name : nothing();
 }
 
@@ -71,8 +71,8 @@ FamilyGrant FamilyMemberModel::hasPower(FamilyPower power, const FamilyAction& a
     const auto holds = [](const std::vector<int>& posts, FamilyTitle post) {
         return grant(std::ranges::find(posts, static_cast<int>(post)) != posts.end());
     };
-    if (const LegionWarPowerConfig* war = findWarPower(power)) return holds(war->power_list, m_title);
-    const FamilyPowerConfig* post = FamilyPowerConfig::find(static_cast<int>(m_title));
+    if (const auto war = findWarPower(power)) return holds(war->power_list, m_title);
+    const auto post = FamilyPowerConfig::find(static_cast<int>(m_title));
     if (!post) return FamilyGrant::kDenied;
     if (power != FamilyPower::kAppoint) return grant(post->allows(power));
     return action.post == FamilyTitle::kNone ? FamilyGrant::kNotApplicable : holds(post->appoint, action.post);
@@ -166,7 +166,7 @@ std::vector<FamilyModel::Post> FamilyModel::getTitleList() const {
     std::vector<Post> posts;
     for (const auto& [number, limit] : FamilyLevelConfig::of(getLevel()).title_limit) {
         const auto title = static_cast<FamilyTitle>(number);
-        const FamilyPowerConfig* row = FamilyPowerConfig::find(number);
+        const auto row = FamilyPowerConfig::find(number);
         const int holders = static_cast<int>(std::ranges::count(m_members, title, &FamilyMemberModel::getTitle));
         const int places = LegionWorth::maxMembersAt(getLevel()) - m_memberNum + holders;
         posts.push_back({title, row ? row->title : "", holders, title == FamilyTitle::kChengYuan ? places : limit});
@@ -183,7 +183,7 @@ bool FamilyModel::isReachTitleLimit(FamilyTitle title) const {
 std::vector<FamilyModel::Military> FamilyModel::getMilitaryList() const {
     std::vector<Military> ranks;
     for (const auto& [rank, limit] : m_rating.getRankScoreModel().getConfig().impact) {
-        const LegionMilitaryConfig* row = LegionMilitaryConfig::find(rank);
+        const auto row = LegionMilitaryConfig::find(rank);
         const auto holders = std::ranges::count(m_members, rank, &FamilyMemberModel::getMilitary);
         ranks.push_back({rank, row ? row->name : "", static_cast<int>(holders), limit});
     }
@@ -191,7 +191,7 @@ std::vector<FamilyModel::Military> FamilyModel::getMilitaryList() const {
 }
 
 std::optional<int> FamilyModel::getNextLevelCond() const {
-    const FamilyLevelConfig* next = FamilyLevelConfig::find(getLevel() + 1);
+    const auto next = FamilyLevelConfig::find(getLevel() + 1);
     return next ? std::optional(next->type) : std::nullopt;
 }
 
@@ -258,7 +258,7 @@ void FamilyModel::setSelfVitality(int vitality) {
 }
 
 RewardList FamilyModel::addDonateReward(int kind, double factor) {
-    const ContributeConfig* row = ContributeConfig::find(kind);
+    const auto row = ContributeConfig::find(kind);
     FamilyMemberModel* self = findMember(GamePlayer::instance().getPlayerID());
     if (!row || !self) return {};
     const int64_t funds = Number::round(row->funds * std::max(factor, 1.0));

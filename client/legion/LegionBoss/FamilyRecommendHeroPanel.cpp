@@ -20,12 +20,12 @@ public:
 
 protected:
     void initNode() override {
-        const LegionStageConfig* stage = LegionStageConfig::find(m_stageId);
+        const auto stage = LegionStageConfig::find(m_stageId);
         if (!stage) return;
         need<Label>("features").setString(stage->special_text);
         for (size_t i = 0; i < stage->recommend.size(); ++i) {
             Node* place = find("hero" + std::to_string(i + 1));
-            const HeroConfig* hero = HeroConfig::find(stage->recommend[i]);
+            const auto hero = HeroConfig::find(stage->recommend[i]);
             if (!place || !hero) continue;
             place->need("card")
                 .add(create<ArenaHeroView>(ArenaHeroView::Info{.level = 1, .star = 1, .heroId = hero->id}))

@@ -21,20 +21,20 @@ void FamilyBuilding::updateInfo(const msg::msggroupbuild& info) {
 
 // ---------------------------------------------------------------- values from the table
 
-const LegionBuildingConfig* FamilyBuilding::getConfig() const { return LegionBuildingConfig::of(m_type, m_level); }
+Found<LegionBuildingConfig> FamilyBuilding::getConfig() const { return LegionBuildingConfig::of(m_type, m_level); }
 
 std::string FamilyBuilding::getName() const {
-    const LegionBuildingConfig* row = getConfig();
+    const auto row = getConfig();
     return row ? row->name : "";
 }
 
 std::string FamilyBuilding::getDescription() const {
-    const LegionBuildingConfig* row = getConfig();
+    const auto row = getConfig();
     return !row ? "" : isNormal() ? row->desp1 : row->desp2;
 }
 
 double FamilyBuilding::getPrerogativeValue(FamilyPrerogativeType type) const {
-    const LegionBuildingConfig* row = getConfig();
+    const auto row = getConfig();
     return m_level == 0 || !row ? 0 : row->getPrerogative(type, isNormal());
 }
 
@@ -46,17 +46,17 @@ int FamilyBuilding::getMaxLevel() const {
 
 const FamilyPairs& FamilyBuilding::getConditions() const {
     static const FamilyPairs none;
-    const LegionBuildingConfig* row = getConfig();
+    const auto row = getConfig();
     return !row ? none : m_level == 0 ? row->unlocking : row->upcondition;
 }
 
 std::pair<int, int> FamilyBuilding::getUpgradeCost() const {
-    const LegionBuildingConfig* row = getConfig();
+    const auto row = getConfig();
     return row && !row->upcost.empty() ? row->upcost.front() : std::pair(0, 0);
 }
 
 std::pair<int, int> FamilyBuilding::getMaintainceCost() const {
-    const LegionBuildingConfig* row = getConfig();
+    const auto row = getConfig();
     return row && !row->maintaincost.empty() ? row->maintaincost.front() : std::pair(0, 0);
 }
 
@@ -81,7 +81,7 @@ static TerrAnswer canPay(const FamilyPairs& costs) {
 }
 
 TerrAnswer FamilyBuilding::canUpgrade() const {
-    const LegionBuildingConfig* row = getConfig();
+    const auto row = getConfig();
     if (!row || isMaxLevel()) return {TerrResponse::kFailByMaxLevel};
     const TerrAnswer cost = canPay(row->upcost);
     if (isOpening()) return cost;
@@ -89,7 +89,7 @@ TerrAnswer FamilyBuilding::canUpgrade() const {
 }
 
 TerrAnswer FamilyBuilding::canChangeMaintaince() const {
-    const LegionBuildingConfig* row = getConfig();
+    const auto row = getConfig();
     if (!row || !isMaintaince()) return {TerrResponse::kFailByStateErr};
     return canPay(row->maintaincost);
 }

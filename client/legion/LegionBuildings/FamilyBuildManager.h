@@ -24,7 +24,7 @@ public:
     bool isNormal() const { return m_isMaintained == false; }
     // True while the upkeep isn't paid (欠费). The building may then have fewer effects.
     bool isMaintaince() const { return m_isMaintained == true; }
-    const LegionBuildingConfig* getConfig() const;  // null if the table has no such level
+    Found<LegionBuildingConfig> getConfig() const;  // null if the table has no such level
     std::string getName() const;
     std::string getDescription() const;  // its effects in the current state, as a text
     // Returns the value of an effect in the current state.

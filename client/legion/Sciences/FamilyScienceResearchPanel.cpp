@@ -42,7 +42,7 @@ void FamilyScienceResearchList::refresh(const FamilyModel& family) {
         need(name).setVisible(isShown);
         need<Label>(name).setString(text);
     };
-    const auto* science = TechnologyUpgradeConfig::find(m_id);
+    const auto science = TechnologyUpgradeConfig::find(m_id);
     need<Label>("text").setRichText((science ? "<A2>" + science->name + "  <A0>" : "") + chapter.getConfig().text);
     show("now", true, Serialize::format("family_scienceLimit", chapter.getLevel()));
     show("next", !isMax, Serialize::format("family_scienceNextLimit", chapter.getLevel() + 1));

@@ -80,7 +80,7 @@ GameScienceData::GameScienceData() {
 
 const std::vector<int>& GameScienceData::getScienceIds(FamilyScienceTab troops) {
     static const std::vector<int> none;
-    const auto* kind = TechnologyStructureConfig::find(static_cast<int>(troops));
+    const auto kind = TechnologyStructureConfig::find(static_cast<int>(troops));
     return kind ? kind->subordinate : none;
 }
 

@@ -50,7 +50,7 @@ private:
 
 void ArmyTactDetailsPanel::initNode() {
     std::vector<const ArmyTacticalLevelConfig*> levels;
-    for (int level = 0; const auto* row = m_array.getLevelConfig(level); ++level) levels.push_back(row);
+    for (int level = 0; const auto row = m_array.getLevelConfig(level); ++level) levels.push_back(row);
     showRows(need("scrollView"), levels, [this] {
         return create<ArmyTactDetailsItemView>(m_array);
     }).openAt(m_array.getLevel() + 1);

@@ -25,17 +25,17 @@ int64_t ArmyTactical::getCurFightPower() const {
 }
 
 int64_t ArmyTactical::getMaxFightPower() const {
-    const auto* row = getLevelConfig(m_level);
+    const auto row = getLevelConfig(m_level);
     return row ? row->levelup_fightpower_max + 1 : 1;
 }
 
 int ArmyTactical::getUpStageNeedLevel() const {
-    const auto* next = getStageConfig(m_stage + 1);
+    const auto next = getStageConfig(m_stage + 1);
     return next ? next->stageup_level : 0;
 }
 
 std::vector<std::pair<int, int>> ArmyTactical::getUpStageNeedCost() const {
-    const auto* next = getStageConfig(m_stage + 1);
+    const auto next = getStageConfig(m_stage + 1);
     return next ? next->stageup_cost : std::vector<std::pair<int, int>>();
 }
 

@@ -33,7 +33,7 @@ public:
     std::string getLockStr() const;
 
     // Null if the level doesn't exist.
-    const ArmyTacticalLevelConfig* getLevelConfig(int level) const {
+    Found<ArmyTacticalLevelConfig> getLevelConfig(int level) const {
         return ArmyTacticalLevelConfig::of(getId(), level);
     }
     bool isMaxLevel() const { return m_level >= m_config.max_level; }
@@ -43,7 +43,7 @@ public:
     int64_t getMaxFightPower() const;  // fight power that the next level requires
     bool isCanUpLevel() const { return !isMaxLevel() && getCurFightPower() >= getMaxFightPower(); }
 
-    const ArmyTacticalStageConfig* getStageConfig(int stage) const {
+    Found<ArmyTacticalStageConfig> getStageConfig(int stage) const {
         return ArmyTacticalStageConfig::of(getId(), stage);
     }
     bool isMaxStage() const { return m_stage >= m_config.max_stage; }

@@ -64,7 +64,7 @@ AttrText lineOf(int attrId, double value) {
 
 std::vector<AttrText> linesOf(const ArmyTactical& array, int level) {
     std::vector<AttrText> lines;
-    if (const auto* row = array.getLevelConfig(level)) {
+    if (const auto row = array.getLevelConfig(level)) {
         for (const auto& [attrId, value] : row->levelup_arg) lines.push_back(lineOf(attrId, value));
     }
     return lines;
@@ -73,7 +73,7 @@ std::vector<AttrText> linesOf(const ArmyTactical& array, int level) {
 // Returns the attribute of a level, multiplied by `percentage`, as a text. Returns an empty text for levels with
 // several attributes.
 std::string gainOf(const ArmyTactical& array, int level, int percentage) {
-    const auto* row = array.getLevelConfig(level);
+    const auto row = array.getLevelConfig(level);
     if (!row || row->levelup_arg.size() != 1) return {};
     const auto [attrId, value] = row->levelup_arg.front();
     const AttrText line = lineOf(attrId, value * percentage / 100);
@@ -160,7 +160,7 @@ void ArmyTacticalView::showStages() {
     const bool isTop = array().isMaxStage();
     constexpr float kRoom = 304;  // maximum width of the text "effect"
     const auto show = [this](Node& line, const char* key, const char* color, int shown, int atLevel) {
-        const auto* row = array().getStageConfig(shown);
+        const auto row = array().getStageConfig(shown);
         if (!row) return;
         line.need<Label>("name").setString(Serialize::format(key, shown));
         line.need<Label>("effect").setRichText(

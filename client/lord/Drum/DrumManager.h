@@ -40,7 +40,7 @@ public:
     int64_t getFightingValue() const { return m_fightingValue; }
     const DrumConfig& getNowDrumConfig() const { return *DrumConfig::find(m_drumLevel); }
     // Null at the highest level.
-    const DrumConfig* getNextDrumConfig() const { return DrumConfig::find(m_drumLevel + 1); }
+    Found<DrumConfig> getNextDrumConfig() const { return DrumConfig::find(m_drumLevel + 1); }
     bool canReachNextLevel() const;  // whether the items in the bag would add enough spirit
     AttributeMap getDrumAttr() const;
 

@@ -71,7 +71,7 @@ void DrumTab::showHammers() {
     const bool hasIdle = !DrumManager::instance().getIdleHammers().empty();
     for (int pos = 1; pos <= DrumManager::kPositions; ++pos) {
         Node& place = need("item" + std::to_string(pos));
-        const auto* hammer = DrumHammerConfig::find(DrumManager::instance().getHammerAt(pos));
+        const auto hammer = DrumHammerConfig::find(DrumManager::instance().getHammerAt(pos));
         place.need("add").setVisible(!hammer);
         refreshRedDot(place.need("add"), hasIdle);
         place.need("hammer").setVisible(hammer != nullptr);

@@ -12,7 +12,7 @@ void GameKingWay::setData(const msg::msgkinglywayinfo& info) {
     for (int virtue = 1; m_isPass && virtue <= kVirtues; ++virtue) m_levels[virtue] = getLvMaxLv(virtue);
     if (info.stage() != getId()) return;
     for (const int id : info.id_list()) {
-        const auto* row = MoralityLevelConfig::find(id);
+        const auto row = MoralityLevelConfig::find(id);
         if (row && row->stage == getId()) m_levels[row->morality_id] = row->morality_level;
     }
 }

@@ -43,7 +43,7 @@ void addPlayerHead(Node& place, int portraitId) {
 
 // Adds a title on its board, or nothing if there is no title.
 void addPlayerTitle(Node& place, Vec middle, int titleId, float scale) {
-    const TitleConfig* row = TitleConfig::find(titleId);
+    const auto row = TitleConfig::find(titleId);
     if (!row) return;
     constexpr float kStep = 27, kSize = 23;
     put(place, middle, {.name = "title-board", .tones = qualityTones(row->quality), .scale = scale, .file = row->head});
@@ -63,7 +63,7 @@ void addPlayerTitle(Node& place, Vec middle, int titleId, float scale) {
 
 // Adds a title as a seal, for small places.
 void addPlayerTitleSeal(Node& place, int titleId) {
-    const TitleConfig* row = TitleConfig::find(titleId);
+    const auto row = TitleConfig::find(titleId);
     if (!row) {
         place.add(std::make_shared<Label>(Serialize::text("no"), Label::Style{.size = 20, .color = "2B211A"}))
             .setPlacement({});
@@ -148,7 +148,7 @@ Art::Picture getCityPicture(int skinId, int level, const std::string& tones) {
     if (skinId == kSparrowTower) return {.name = "sparrow-tower"};
     constexpr const char* kGold = "D9A23C";
     level = std::clamp(level, 1, kHighestTown);
-    const CityAppearanceConfig* skin = CityAppearanceConfig::find(skinId);
+    const auto skin = CityAppearanceConfig::find(skinId);
     const auto place = static_cast<size_t>(level) - 1;
     return {.name = "citadel-" + std::to_string(level) + (tones.empty() ? "-free" : ""),
             .tones = skinId == kGoldenSkin ? kGold : tones,

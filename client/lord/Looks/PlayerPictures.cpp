@@ -12,7 +12,7 @@
 #include "shared/lord/AppearanceTables.h"
 
 Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quality) {
-    if (const HeroConfig* hero = HeroConfig::find(portraitId)) return personOf(*hero, quality);
+    if (const auto hero = HeroConfig::find(portraitId)) return personOf(*hero, quality);
     return {name,
             quality,
             Theme::Country::None,
@@ -27,7 +27,7 @@ void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& na
 
 std::string getPlayerIcon(int portraitId) {
     if (HeroConfig::find(portraitId)) return getHeroIcon(portraitId);
-    const ImageConfig* row = ImageConfig::find(portraitId);
+    const auto row = ImageConfig::find(portraitId);
     if (portraitId <= 0) return "";
     return row ? row->head : "Icons/Player/icon" + std::to_string(portraitId) + ".png";
 }
@@ -36,7 +36,7 @@ std::string getPlayerIcon(int portraitId) {
 void setPlayerEffectNodeTo(Node& image, int effectId) {
     constexpr const char* kName = "playerEffect";
     if (Node* old = image.find(kName)) old->removeFromParent();
-    const ImageEffectConfig* row = ImageEffectConfig::find(effectId);
+    const auto row = ImageEffectConfig::find(effectId);
     if (!row) return;
     // Size of the portrait for which the frame is drawn; seconds for one round of the light.
     constexpr float kRound = 100, kSeconds = 6;
@@ -86,7 +86,7 @@ Art::Picture getPlayerFigure(int portraitId, float scale) {
     Art::Picture figure{.name = "lord-" + id, .scale = scale};
     if (!Art::exists(figure.name))
         figure.name = "lord-" + std::to_string(portraitId > 0 ? (portraitId - 1) % kFirst + 1 : 1);
-    const ImageConfig* row = ImageConfig::find(portraitId);
+    const auto row = ImageConfig::find(portraitId);
     if (portraitId > 0) figure.file = row && !row->image.empty() ? row->image : "Icons/Player/quanshen" + id + ".png";
     return figure;
 }

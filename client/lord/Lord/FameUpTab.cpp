@@ -20,7 +20,7 @@
 #include "shared/lord/PlayerTables.h"
 
 static const RolePrestigeConfig& levelOfFame() {
-    const auto* row = RolePrestigeConfig::find(GamePlayer::instance().getMingWangLv());
+    const auto row = RolePrestigeConfig::find(GamePlayer::instance().getMingWangLv());
     return row ? *row : RolePrestigeConfig::rows().back();
 }
 static bool hasFame(const RolePrestigeConfig& row) { return GamePlayer::instance().getMingWangValue() >= row.value; }

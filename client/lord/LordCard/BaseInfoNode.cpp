@@ -50,7 +50,7 @@ BaseInfoNode::BaseInfoNode(const msg::msgs10907& card)
 
 // Takes the data of a computer-controlled lord from MatchNpcConfig if he is in this table.
 void BaseInfoNode::takeNpc() {
-    const auto* npc = MatchNpcConfig::find(static_cast<int>(m_detail.id()));
+    const auto npc = MatchNpcConfig::find(m_detail.id());
     if (!npc || npc->id != m_detail.id()) return;
     m_detail.set_name(npc->name);
     m_detail.set_level(npc->level);
@@ -61,14 +61,14 @@ void BaseInfoNode::takeNpc() {
         msg::msghero& hero = *m_detail.add_hero_list();
         hero.set_type_id(id);
         hero.set_level(1);
-        if (const auto* row = HeroConfig::find(id)) hero.set_quality(row->quality);
+        if (const auto row = HeroConfig::find(id)) hero.set_quality(row->quality);
     }
 }
 
 void BaseInfoNode::initNode() {
     need("own").setVisible(m_isOwn);
     need("other").setVisible(!m_isOwn);
-    const auto* post = FamilyPowerConfig::find(static_cast<int>(m_group.group_title()));
+    const auto post = FamilyPowerConfig::find(m_group.group_title());
     need<Label>("position")
         .setString(m_group.group_id() > 0 ? m_group.group_name() + (post ? post->title : "")
                                           : Serialize::text("Role_none"));
@@ -139,7 +139,7 @@ void BaseInfoNode::showMatches() {
 
 void BaseInfoNode::showExperience() {
     const GamePlayer& player = GamePlayer::instance();
-    const auto* next =
+    const auto next =
         player.getLevel() < GamePlayer::kMaxLevel ? RoleLevelConfig::find(player.getLevel() + 1) : nullptr;
     const std::string exp = std::to_string(player.getExp());
     need<Label>("own.exp").setString(next ? exp + "/" + std::to_string(next->exp) : exp);

@@ -54,7 +54,7 @@ int GameLordEquipPos::getEquipId() const {
     return item ? item->getId() : 0;
 }
 
-const LordEquipConfig* GameLordEquipPos::getEquipData() const { return LordEquipConfig::find(getEquipId()); }
+Found<LordEquipConfig> GameLordEquipPos::getEquipData() const { return LordEquipConfig::find(getEquipId()); }
 
 bool isBetterPiece(const LordEquipConfig& piece, const LordEquipConfig* other) {
     const auto rankOf = [](const LordEquipConfig& row) {
@@ -68,13 +68,13 @@ bool isBetterPiece(const LordEquipConfig& piece, const LordEquipConfig* other) {
 
 const LordEquipSlotStrengthenConfig& GameLordEquipPos::getEquipLv() const {
     static const LordEquipSlotStrengthenConfig none;
-    const auto* row = LordEquipSlotStrengthenConfig::of(getPos(), m_lv);
+    const auto row = LordEquipSlotStrengthenConfig::of(getPos(), m_lv);
     return row ? *row : none;
 }
 
 const LordEquipSlotBreachConfig& GameLordEquipPos::getBreak() const {
     static const LordEquipSlotBreachConfig none;
-    const auto* row = LordEquipSlotBreachConfig::of(getPos(), m_breakLv);
+    const auto row = LordEquipSlotBreachConfig::of(getPos(), m_breakLv);
     return row ? *row : none;
 }
 
@@ -112,7 +112,7 @@ int64_t GameLordEquipPos::getAttrScore(int equipId) const {
 int64_t GameLordEquipPos::getInscriptionKeyItem(int slot) const { return valueIn(m_inscriptions, slot); }
 
 std::optional<int> GameLordEquipPos::getSlotBreakLv(int slot) const {
-    for (int level = 0; const auto* row = LordEquipSlotBreachConfig::of(getPos(), level); ++level) {
+    for (int level = 0; const auto row = LordEquipSlotBreachConfig::of(getPos(), level); ++level) {
         if (row->equip_num >= slot) return level;
     }
     return {};

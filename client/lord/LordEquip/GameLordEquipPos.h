@@ -34,7 +34,7 @@ public:
 
     int64_t getEquipUid() const { return m_equipUid; }  // 0 if nothing is worn
     int getEquipId() const;                             // item id of the worn piece; 0 if nothing is worn
-    const LordEquipConfig* getEquipData() const;        // null if nothing is worn
+    Found<LordEquipConfig> getEquipData() const;        // null if nothing is worn
 
     int getLv() const { return m_lv; }
     int getBreakLv() const { return m_breakLv; }

@@ -102,7 +102,7 @@ int LordEquipInscriptionTab::getSlot() const {
 DepotManager::ItemList LordEquipInscriptionTab::getFitting() const {
     auto stones = DepotManager::instance().getPropsItemListForInScription();
     std::erase_if(stones, [this](const DepotManager::ItemPtr& stone) {
-        const auto* row = InscriptionConfig::of(getSelected().getPos(), stone->getQuality());
+        const auto row = InscriptionConfig::of(getSelected().getPos(), stone->getQuality());
         const bool isShownAbove = getSelected().getEquipUid() != 0 && stone->isEquipToEquip();
         return !row || row->inscription_item != stone->getId() || isShownAbove;
     });

@@ -215,7 +215,7 @@ std::vector<int> LordEquipManager::getWornIds() const {
 std::vector<std::shared_ptr<BaseItemModel>> LordEquipManager::getAllEquipBagItem(int pos) const {
     auto items = DepotManager::instance().getItemListByType(ItemCommonType::kLordEquip);
     std::erase_if(items, [this, pos](const auto& item) {
-        const LordEquipConfig* piece = LordEquipConfig::find(item->getId());
+        const auto piece = LordEquipConfig::find(item->getId());
         return !piece || (pos > 0 && piece->solt_id != pos) || isWorn(item->getUid());
     });
     std::ranges::stable_sort(items, std::greater(),
@@ -246,7 +246,7 @@ static auto gainsOver(const Positions& worn) {
 std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
     std::map<const LordEquipConfig*, int64_t> pieces;  // pieces that the lord can wear, and their uids
     for (const auto& item : DepotManager::instance().getItemListByType(ItemCommonType::kLordEquip)) {
-        const LordEquipConfig* piece = LordEquipConfig::find(item->getId());
+        const auto piece = LordEquipConfig::find(item->getId());
         const GameLordEquipPos* pos = piece ? getPos(piece->solt_id) : nullptr;
         if (pos && !pos->isLock() && piece->level <= GamePlayer::instance().getLevel()) pieces[piece] = item->getUid();
     }
@@ -289,7 +289,7 @@ std::set<int> LordEquipManager::getAdvances() const {
     std::vector<const LordEquipConfig*> pieces;
     std::set<int> suits, best;
     for (const auto& [number, position] : worn) {
-        const LordEquipConfig* piece = LordEquipConfig::find(position.equipId);
+        const auto piece = LordEquipConfig::find(position.equipId);
         if (!piece || piece->target_item == 0 || !bag.getItemOrResEnought(rewardsOf(piece->advanced_item))) continue;
         pieces.push_back(piece);
         suits.insert(piece->suit_id);
@@ -318,8 +318,8 @@ std::set<int> LordEquipManager::getAdvances() const {
 }
 
 bool LordEquipManager::losesByAdvance(int pos) const {
-    const LordEquipConfig* piece = m_positions.at(pos).getEquipData();
-    const LordEquipConfig* next = piece ? LordEquipConfig::find(piece->target_item) : nullptr;
+    const auto piece = m_positions.at(pos).getEquipData();
+    const auto next = piece ? LordEquipConfig::find(piece->target_item) : nullptr;
     return next && losesByWearing(*next);
 }
 

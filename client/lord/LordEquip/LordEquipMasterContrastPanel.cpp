@@ -165,7 +165,7 @@ void LordEquipMasterContrastTab::showSuit() {
     int worn = 0;
     std::string pieces, bonuses;
     for (const int id : m_piece.condition) {
-        const LordEquipConfig* piece = LordEquipConfig::find(id);
+        const auto piece = LordEquipConfig::find(id);
         const GameLordEquipPos* pos = piece ? LordEquipManager::instance().getPos(piece->solt_id) : nullptr;
         if (!pos) continue;
         const bool isWorn = pos->getEquipId() == id;

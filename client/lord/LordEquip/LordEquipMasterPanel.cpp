@@ -37,7 +37,7 @@ static void showLevel(Node& card, const SlotStrengthenResonanceConfig* row) {
 void LordEquipMasterPanel::refresh() {
     const LordEquipManager& lord = LordEquipManager::instance();
     const int level = lord.getStrengthenLv();
-    const auto* next = SlotStrengthenResonanceConfig::find(level + 1);
+    const auto next = SlotStrengthenResonanceConfig::find(level + 1);
     showLevel(need("level1"), SlotStrengthenResonanceConfig::find(level));
     showLevel(need("level2"), next);
     if (!next) need<Label>("level1.text").setString(Serialize::text("Awake_OverviewTab_5_c"));

@@ -37,7 +37,7 @@ void LordEquipUpTab::initNode() {
 
 void LordEquipUpTab::refreshRight(bool hasGrown) {
     constexpr float kRow = 28;
-    const LordEquipConfig* worn = getSelected().getEquipData();
+    const auto worn = getSelected().getEquipData();
     const bool canAdvance = worn && worn->target_item > 0;
     need("have").setVisible(canAdvance);
     need("stay").setVisible(!canAdvance);

@@ -16,7 +16,7 @@ class LordOverviewItemView : public NodeView {
 public:
     LordOverviewItemView() { fileName = "MenuScene/NodeUI/LordEquipAllBagItem"; }
     void setModel(const DepotManager::ItemPtr& item) {
-        const LordEquipConfig* piece = LordEquipConfig::find(item->getId());
+        const auto piece = LordEquipConfig::find(item->getId());
         item->showIn(need<ItemNode>("item1"));
         need("zhezhaohong").setVisible(piece->level > GamePlayer::instance().getLevel());
         onTap([uid = item->getUid(), pos = piece->solt_id] {

@@ -42,12 +42,12 @@ NobilityManager::NobilityManager() {
 int NobilityManager::getMaxNobility() { return static_cast<int>(NobilityTitleConfig::rows().size()); }
 
 AttributeMap NobilityManager::getNoblityAttr() const {
-    const auto* row = NobilityTitleConfig::find(m_nobility);
+    const auto row = NobilityTitleConfig::find(m_nobility);
     return row ? AttributeMap(row->privilege3.begin(), row->privilege3.end()) : AttributeMap();
 }
 
 double NobilityManager::getPrivilegeNumBy(Privilege privilege) const {
-    const auto* row = NobilityTitleConfig::find(m_nobility);
+    const auto row = NobilityTitleConfig::find(m_nobility);
     return row && privilege == Privilege::kBuildTime ? row->privilege1 : 0;
 }
 
@@ -63,13 +63,13 @@ bool NobilityManager::isHasReward() const {
 }
 
 bool NobilityManager::checkPlanUnlock(JiCeType plan) const {
-    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(plan));
+    const auto row = PlanShopConfig::find(static_cast<int>(plan));
     return row && m_nobility >= row->unlock_nobilitytitle;
 }
 
 std::string NobilityManager::getLockedNobilityName(JiCeType plan) {
-    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(plan));
-    const auto* title = row ? NobilityTitleConfig::find(row->unlock_nobilitytitle) : nullptr;
+    const auto row = PlanShopConfig::find(static_cast<int>(plan));
+    const auto title = row ? NobilityTitleConfig::find(row->unlock_nobilitytitle) : nullptr;
     return title ? title->name : "";
 }
 
@@ -81,7 +81,7 @@ bool NobilityManager::isFinish(const Achieve& condition) {
 
 std::vector<Achieve> NobilityManager::getCurAchieves() const {
     std::vector<Achieve> current;
-    const auto* row = NobilityTitleConfig::find(m_nobility);
+    const auto row = NobilityTitleConfig::find(m_nobility);
     for (const auto& [id, condition] : getAllAchieves(AchieveType::kNobility)) {
         if (row && std::ranges::count(row->promotion_conditions, id) > 0) current.push_back(condition);
     }
@@ -152,7 +152,7 @@ void NobilityManager::onNobilityUpgradeReply(const msg::msgs14101& reply) {
 
 void NobilityManager::onNobilityRewardReply(const msg::msgs14102& reply) {
     m_rewards.insert(reply.id());
-    if (const auto* row = NobilityTitleConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->reward));
+    if (const auto row = NobilityTitleConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->reward));
     notifyObservers(&NobilityObserver::onNobilityRewardReply, reply.id());
     EventDispatcher::instance().dispatcher(nobility_refresh);
 }

@@ -37,7 +37,7 @@ void openCostPanel(const CostInfo& info) {
 
 template <class Row>
 void addRow(AttributeMap& sum, int id) {
-    if (const Row* row = Row::find(id)) tableAdd(sum, row->attribute);
+    if (const auto row = Row::find(id)) tableAdd(sum, row->attribute);
 }
 
 }  // namespace
@@ -85,7 +85,7 @@ void GamePlayer::costGold(CostInfo info) {
 }
 
 bool GamePlayer::checkOpenlvLimit(int configId, bool showTip) const {
-    const OpenLevelConfig* row = OpenLevelConfig::find(configId);
+    const auto row = OpenLevelConfig::find(configId);
     const int openLevel = row ? row->open_level : 0;
     const bool isLocked = getLevel() < openLevel;
     if (isLocked && showTip) g_scene->showTips(Serialize::format("System_openLevel", openLevel));

@@ -8,7 +8,7 @@ REGISTER_DIALOG(FunctionNotOpenPanel, "Function.FunctionNotOpenPanel");
 
 void FunctionNotOpenPanel::initNode() {
     need("ok").onTap([this] { close(); });
-    const FunctionNoticeConfig* row = FunctionNoticeConfig::find(m_args.id);
+    const auto row = FunctionNoticeConfig::find(m_args.id);
     if (!row) return;
     showFunctionIcon(need<Sprite>("icon"), *row);
     need<Label>("name").setString(row->name);

@@ -65,12 +65,12 @@ const FunctionNoticeConfig* FeatureUpgrade::largest() {
 FunctionNoticeManager::FunctionNoticeManager() { listenReply(&FunctionNoticeManager::onGetRewardReply); }
 
 bool FunctionNoticeManager::checkOpen(int id) const {
-    const FunctionNoticeConfig* row = FunctionNoticeConfig::find(id);
+    const auto row = FunctionNoticeConfig::find(id);
     return !row || isOpen(*row);
 }
 
 std::string FunctionNoticeManager::getOpenTips(int id) const {
-    const FunctionNoticeConfig* row = FunctionNoticeConfig::find(id);
+    const auto row = FunctionNoticeConfig::find(id);
     if (!row) return {};
     switch (row->open_condition) {
         case Condition::kLordLevel: return Serialize::format("Function_lordLevel", row->open_level);
@@ -84,7 +84,7 @@ std::string FunctionNoticeManager::getOpenTips(int id) const {
 }
 
 int FunctionNoticeManager::getOpenLevel(int id) const {
-    const FunctionNoticeConfig* row = FunctionNoticeConfig::find(id);
+    const auto row = FunctionNoticeConfig::find(id);
     return row ? row->open_level : 0;
 }
 
@@ -111,8 +111,7 @@ void FunctionNoticeManager::onGetRewardRequest(int id) {
 
 void FunctionNoticeManager::onGetRewardReply(const msg::msgs10216& reply) {
     GamePlayer::instance().getSystemOpenReward().push_back(reply.id());
-    if (const FunctionNoticeConfig* row = FunctionNoticeConfig::find(reply.id()))
-        g_scene->showReward(rewardsOf(row->reward));
+    if (const auto row = FunctionNoticeConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->reward));
     notifyObservers(&FunctionNoticeObserver::onGetFunctionReward, reply.id());
     EventDispatcher::instance().dispatcher(function_reward_changed);
 }

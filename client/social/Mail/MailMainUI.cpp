@@ -66,7 +66,7 @@ void MailMainUI::choose(int64_t id) {
 void MailMainUI::refreshLetter(const Mail& mail) {
     Node& letter = need("letter");
     letter.need<Label>("title").setString(mail.title);
-    const FamilyPowerConfig* post = FamilyPowerConfig::find(mail.senderTitle);
+    const auto post = FamilyPowerConfig::find(mail.senderTitle);
     letter.need<Label>("post").setString(post ? post->title : "");
     letter.need<Label>("sender").setString(mail.sender.empty() ? Serialize::text("mail_system") : mail.sender);
     letter.need<Label>("time").setString(getSentTime(mail.time));

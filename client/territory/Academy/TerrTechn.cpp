@@ -15,7 +15,7 @@
 REGISTER_TABLE(TerrTechnsConfig);
 REGISTER_TABLE(TerrTechnQueueConfig);
 
-const TerrLevelRow* TerrTechn::getRow(int level) const { return TerrTechnQueueConfig::of(getConfigId(), level); }
+Found<TerrLevelRow> TerrTechn::getRow(int level) const { return TerrTechnQueueConfig::of(getConfigId(), level); }
 
 // ---------------------------------------------------------------- effects
 
@@ -41,7 +41,7 @@ std::vector<TerrCondition> TerrTechn::getConditions() const {
     if (getLevel() > 0) return TerrUpgradeModel::getConditions();
     std::vector<TerrCondition> conditions;
     for (const int level : {0, 1}) {
-        const TerrLevelRow* row = getRow(level);
+        const auto row = getRow(level);
         // If a condition is missing, one that is always met takes its place, so that the order remains the same.
         conditions.push_back(row && !row->upcondition.empty() ? row->upcondition.front() : TerrCondition());
     }

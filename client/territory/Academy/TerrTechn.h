@@ -34,7 +34,7 @@ public:
     void requestAccerlate() const;  // finishes the research immediately, or shows why this isn't possible
 
 protected:
-    const TerrLevelRow* getRow(int level) const override;
+    Found<TerrLevelRow> getRow(int level) const override;
     bool hasLevelZero() const override { return true; }
     bool isQueueModel() const override { return false; }
 

@@ -34,7 +34,7 @@ ShopGoods TerrBuildingJiTan::getGoods(int slotId) const {
     const auto found = m_slots.find(slotId);
     if (found == m_slots.end()) return {};
     const Slot& slot = found->second;
-    const auto* row = TerrAltarShopConfig::find(slot.itemId);
+    const auto row = TerrAltarShopConfig::find(slot.itemId);
     if (!row)
         return {.condition =
                     slot.needRank > 0 ? Serialize::format("Altar_unlock", MatchTier::nameOf(slot.needRank)) : ""};

@@ -16,11 +16,11 @@ constexpr int toHard(int value) { return std::clamp(value, 1, 3); }
 
 TerrRobber::Kind kindOf(int id, bool isBoss) {
     if (isBoss) {
-        const auto* row = PersonalBossConfig::find(id);
+        const auto row = PersonalBossConfig::find(id);
         return row ? TerrRobber::Kind{id, row->name, toHard(row->difficulty), rewardsOf(row->reward)}
                    : TerrRobber::Kind{id};
     }
-    const auto* row = TerrRobberConfig::find(id);
+    const auto row = TerrRobberConfig::find(id);
     if (!row) return {id};
     const int hard = toHard(row->hard);
     return {id, Serialize::text("Robber_name" + std::to_string(hard)), hard, rewardsOf(row->reward), row->scene};

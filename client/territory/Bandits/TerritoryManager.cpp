@@ -74,7 +74,7 @@ void TerritoryManager::onFightRobbersReply(const msg::msgs11516& reply) {
     // If the reply arrives late, a short fight may already be over.
     if (reply.report().end_time() < serverTime()) return showResult();
     const TerrRobber* robber = getRobberBy(reply.pos_id());
-    const StageConfig* stage = robber ? StageConfig::find(robber->getKind().battleId) : nullptr;
+    const auto stage = robber ? StageConfig::find(robber->getKind().battleId) : nullptr;
     m_replay.start(reply, m_fought->result, PlayMode::kStage, stage ? stage->bgId : 1);
 }
 

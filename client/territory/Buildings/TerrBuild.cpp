@@ -28,7 +28,7 @@ std::string TerrBuild::getImage() const {
     return "GameScene/building" + std::to_string(static_cast<int>(getType())) + ".png";
 }
 
-const TerrBuildConfig* TerrBuild::getBuildRow(int level) const {
+Found<TerrBuildConfig> TerrBuild::getBuildRow(int level) const {
     return level == 0 ? TerrBuildConfig::find(m_descConfig.config_id) : TerrBuildConfig::of(getConfigId(), level);
 }
 const TerrLevelRow* TerrBuild::getRow(int level) const { return getBuildRow(level); }
@@ -75,7 +75,7 @@ void TerrBuild::requestonGetReward(bool locks) {
 }
 
 AttributeMap TerrBuild::getBuildAtrrNum() const {
-    const TerrBuildConfig* row = getLevel() > 0 ? getBuildRow(getLevel()) : nullptr;
+    const auto row = getLevel() > 0 ? getBuildRow(getLevel()) : nullptr;
     return row ? HeroWorth::ofBuilding(*row) : AttributeMap();
 }
 

@@ -90,7 +90,7 @@ public:
     bool requestAccerlate(TerrAccelerateSkipMode mode);
 
 protected:
-    const TerrLevelRow* getRow(int level) const override;
+    Found<TerrLevelRow> getRow(int level) const override;
     bool isNotLockedBy(const TerrCondition& condition) const override;
     int openingLevel() const override { return m_descConfig.config_id % 100; }
     const TerrBuildTypeConfig& m_descConfig;
@@ -98,7 +98,7 @@ protected:
     const TerrBuildManager& m_manager;
 
 private:
-    const TerrBuildConfig* getBuildRow(int level) const;
+    Found<TerrBuildConfig> getBuildRow(int level) const;
     Yield yieldOf(const TerrBuildConfig* row) const;
     void askForQueue(TerrAccelerateMode mode, int queueId, DialogOwner& owner);
 

@@ -186,7 +186,7 @@ void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
     Node& bubble = need("roll.func");
     const int64_t left = item.endTime - serverTime();
     auto& icon = bubble.need<Sprite>("icon");
-    if (const HeroConfig* hero = HeroConfig::find(item.itemId)) {
+    if (const auto hero = HeroConfig::find(item.itemId)) {
         constexpr float kPortrait = 30;
         icon.setImage(getHeroIcon(hero->id), Theme::portrait(personOf(*hero), kPortrait));
     } else if (item.itemId > 0) {

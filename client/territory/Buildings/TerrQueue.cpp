@@ -64,11 +64,11 @@ TerrBuild* TerrBuildQueue::getUpgradingBuild() const { return m_build && m_build
 int64_t TerrBuildQueue::getBuildLeftTime() const { return m_build ? m_build->getLeftTime() : 0; }
 
 int TerrBuildQueue::getBuyCost(int days) const {
-    const TerrBuildQueueConfig* config = getConfig();
+    const auto config = getConfig();
     return !config ? 0 : days == 1 ? config->one_day : days == 7 ? config->seven_day : 0;
 }
 
 std::vector<TerrCondition> TerrBuildQueue::getConditions() const {
-    const TerrBuildQueueConfig* config = getConfig();
+    const auto config = getConfig();
     return config ? config->upcondition : std::vector<TerrCondition>();
 }

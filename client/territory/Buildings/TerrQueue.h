@@ -93,6 +93,6 @@ protected:
     std::vector<TerrCondition> getConditions() const override;
 
 private:
-    const TerrBuildQueueConfig* getConfig() const { return TerrBuildQueueConfig::find(getId()); }
+    Found<TerrBuildQueueConfig> getConfig() const { return TerrBuildQueueConfig::find(getId()); }
     TerrBuild* m_build = nullptr;
 };

@@ -93,7 +93,7 @@ int TerrUpgradeModel::getQueueId() const { return m_queue ? m_queue->getId() : 0
 // ---------------------------------------------------------------- level and rows
 
 int TerrUpgradeModel::getId() const {
-    const TerrLevelRow* row = getRow(m_level);
+    const auto row = getRow(m_level);
     return row ? row->id : 0;
 }
 void TerrUpgradeModel::setLevel(int level) { m_level = std::min(level, getMaxLevel()); }
@@ -105,7 +105,7 @@ bool TerrUpgradeModel::isMaxLevel() const {
 
 const TerrLevelRow* TerrUpgradeModel::getConfig() const {
     const bool showsNext = (m_level > 0 || hasLevelZero()) && m_level < getMaxLevel();
-    const TerrLevelRow* next = showsNext ? getRow(m_level + 1) : nullptr;
+    const auto next = showsNext ? getRow(m_level + 1) : nullptr;
     return next ? next : getRow(m_level);
 }
 
@@ -114,11 +114,11 @@ std::string TerrUpgradeModel::getName() const {
     return row ? row->name : "";
 }
 std::string TerrUpgradeModel::getDescription() const {
-    const TerrLevelRow* row = getRow(m_level);
+    const auto row = getRow(m_level);
     return row ? row->desp : "";
 }
 std::string TerrUpgradeModel::getDescrNextLev() const {
-    const TerrLevelRow* row = getRow(m_level + 1);
+    const auto row = getRow(m_level + 1);
     return row ? row->desp : "";
 }
 int64_t TerrUpgradeModel::getUpgradeTime() const {
@@ -162,7 +162,7 @@ TerrAnswer TerrUpgradeModel::isCostEnoughBy(int itemId, int64_t count) {
 }
 
 TerrAnswer TerrUpgradeModel::isQualified() const {
-    if (const TerrLevelRow* next = getRow(m_level + 1)) {
+    if (const auto next = getRow(m_level + 1)) {
         for (const auto& [itemId, count] : next->upcost) {
             if (TerrAnswer answer = isCostEnoughBy(itemId, count); !answer) return answer;
         }

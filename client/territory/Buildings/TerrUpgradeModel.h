@@ -83,7 +83,7 @@ public:
 
 protected:
     // Returns null if the table has no row for the level. For 0, returns the first row.
-    virtual const TerrLevelRow* getRow(int level) const = 0;
+    virtual Found<TerrLevelRow> getRow(int level) const = 0;
     virtual bool isNotLockedBy(const TerrCondition& condition) const = 0;
     virtual int openingLevel() const { return 0; }       // the level after unlocking; 0: doesn't change
     virtual bool hasLevelZero() const { return false; }  // true if level 0 is a valid level in the server's data

@@ -287,7 +287,7 @@ void HomeUI::refreshPlayer() {
     info.need<Label>("office").setString(MatchManager::instance().getRankName());
     setPlayerIconNodeImage(info.need<Sprite>("icon"), player.getIcon(), player.getRoleName());
     setPlayerEffectNodeTo(info.need("icon"), player.getEffect());
-    const RoleLevelConfig* next = RoleLevelConfig::find(player.getLevel() + 1);
+    const auto next = RoleLevelConfig::find(player.getLevel() + 1);
     const bool isHighest = player.getLevel() >= GamePlayer::kMaxLevel || !next || next->exp <= 0;
     const float share = isHighest ? 1 : static_cast<float>(player.getExp()) / static_cast<float>(next->exp);
     info.need<ProgressBar>("exp").setPercent(std::clamp(share, 0.f, 1.f) * 100);

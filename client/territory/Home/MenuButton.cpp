@@ -170,7 +170,7 @@ bool isOnScene(int code, SceneType scene) {
 // Returns the buttons of this screen by group and priority. Rows after a gap in the ids are ignored.
 std::map<std::pair<int, int>, const OpenLevelConfig*> buttonsOf(SceneType scene) {
     std::map<std::pair<int, int>, const OpenLevelConfig*> places;
-    for (int id = 1; const OpenLevelConfig* row = OpenLevelConfig::find(id); ++id) {
+    for (int id = 1; const auto row = OpenLevelConfig::find(id); ++id) {
         if (!isOnScene(row->scence, scene)) continue;
         const OpenLevelConfig*& place = places[{row->group, row->priority}];
         if (place) logLine("two menu buttons have the same group and priority: " + place->note + " and " + row->note);
@@ -279,6 +279,6 @@ MenuButton* MenuBtnHelper::getButtonByName(const std::string& name) {
 }
 
 void MenuBtnHelper::forceOpen(int id) {
-    const OpenLevelConfig* row = OpenLevelConfig::find(id);
+    const auto row = OpenLevelConfig::find(id);
     if (MenuButton* button = row ? getButtonByName(lastPart(row->name)) : nullptr) button->setButtonVisible(true);
 }

@@ -30,12 +30,12 @@ constexpr int kQueueTotalNum = 4;  // number of queues for which the dialog has 
 
 std::string typeName(int patrolType) { return Serialize::text("Patrol_type" + std::to_string(patrolType)); }
 std::string cardName(int level) {
-    const VipConfig* card = VipConfig::find(level);
+    const auto card = VipConfig::find(level);
     return card ? card->name : "";
 }
 
 int priceOf(int patrolType) {
-    const auto* row = TerrPatrolTypeConfig::find(patrolType);
+    const auto row = TerrPatrolTypeConfig::find(patrolType);
     return row ? row->cost : 0;
 }
 
@@ -212,7 +212,7 @@ void TerrPatrolPanel::refreshPlan() {
 }
 
 bool TerrPatrolPanel::selectTime(int timeType) {
-    const auto* row = TerrPatrolTimeConfig::find(timeType);
+    const auto row = TerrPatrolTimeConfig::find(timeType);
     const bool isOpen = row->need_vip <= VipManager::instance().getMaxMemberLevel();
     if (!isOpen) g_scene->showTips(Serialize::format("Patrol_needCard", cardName(row->need_vip)));
     getPlan().timeType = isOpen ? timeType : kTerrDefaultPatrolTimeType;
@@ -236,7 +236,7 @@ void TerrPatrolPanel::chooseHero(int queueId) {
 
 void TerrPatrolPanel::begin() {
     const Plan& plan = getPlan();
-    const auto* duration = TerrPatrolTimeConfig::find(plan.timeType);
+    const auto duration = TerrPatrolTimeConfig::find(plan.timeType);
     if (plan.heroId == 0) return g_scene->showTipByKey("Patrol_noHero");
     if (duration->need_vip > VipManager::instance().getMaxMemberLevel())
         return void(g_scene->showTips(Serialize::format("Patrol_timeLocked", cardName(duration->need_vip))));
@@ -249,11 +249,11 @@ void TerrPatrolPanel::begin() {
 // ---------------------------------------------------------------- patrol types
 
 void TerrPatrolSelectModePanel::initNode() {
-    const auto* duration = TerrPatrolTimeConfig::find(m_args.timeType);
+    const auto duration = TerrPatrolTimeConfig::find(m_args.timeType);
     if (!duration) return;
     auto& list = need<ScrollView>("list");
     for (const int type : duration->patrol_type) {
-        const auto* row = TerrPatrolTypeConfig::find(type);
+        const auto row = TerrPatrolTypeConfig::find(type);
         if (!row) continue;
         constexpr int kMinute = 60;
         const auto view = Layout::load("MenuScene/NodeUI/TerrPatrolModeItem");

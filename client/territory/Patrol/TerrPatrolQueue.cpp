@@ -34,7 +34,7 @@ void TerrPatrolQueue::updateInfo(const msg::msgshogunbuilding& record) {
 // The reply doesn't contain the end of the patrol, so it is calculated here. The next list of the server contains it.
 void TerrPatrolQueue::begin(const msg::msgs11504& reply) {
     constexpr int kHour = 3600;
-    const auto* duration = TerrPatrolTimeConfig::find(reply.type());
+    const auto duration = TerrPatrolTimeConfig::find(reply.type());
     const int64_t now = serverTime();
     m_cardId = reply.card_id();
     if (duration) m_timeType = reply.type();

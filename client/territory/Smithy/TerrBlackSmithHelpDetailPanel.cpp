@@ -14,7 +14,7 @@ class HelperView : public NodeUI {
 public:
     HelperView() { fileName = "MenuScene/NodeUI/BlackSmithDetailList"; }
     void setModel(const msg::helpinfo& helper, int index) {
-        const HelpConfig* help = HelpConfig::find(static_cast<int>(helper.type()));
+        const auto help = HelpConfig::find(helper.type());
         need<Label>("name").setString(helper.role_name());
         need<Label>("number").setString(" + " + std::to_string(help ? help->lucky.second : 0));
         need("bg").setVisible(index % 2 == 1);

@@ -12,7 +12,7 @@ bool TerrBlackSmithMWenPolyNode::accepts(const BaseItemModel& item, size_t slot)
 }
 
 int TerrBlackSmithMWenPolyNode::getTotalTime(int quality) const {
-    const InscriptionQualityConfig* rule = InscriptionQualityConfig::of(quality);
+    const auto rule = InscriptionQualityConfig::of(quality);
     return rule ? rule->time : 0;
 }
 
@@ -42,7 +42,7 @@ bool TerrBlackSmithMWenPolyNode::showsPreview() const {
 }
 
 TerrBlackSmithMWenPolyNode::Preview TerrBlackSmithMWenPolyNode::getPreview(int quality) const {
-    const InscriptionQualityConfig* rule = InscriptionQualityConfig::of(quality);
+    const auto rule = InscriptionQualityConfig::of(quality);
     m_page.need("yulan.itemlist.genghuan").setVisible(rule && !rule->best_item.empty());
     if (!rule) return {};
     Preview preview;

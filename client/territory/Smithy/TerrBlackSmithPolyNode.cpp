@@ -8,12 +8,12 @@ TerrBlackSmithPolyNode::TerrBlackSmithPolyNode(NodeUI& page)
     : TerrBlackSmithJobNode(page, TerrBuildingTieJiangPu::get().getPolyInfo(), "Smith_fusion_", kMaterials) {}
 
 int TerrBlackSmithPolyNode::getTotalTime(int quality) const {
-    const InosculateSkillConfig* rule = InosculateSkillConfig::of(quality);
+    const auto rule = InosculateSkillConfig::of(quality);
     return rule ? rule->time : 0;
 }
 
 TerrBlackSmithPolyNode::Preview TerrBlackSmithPolyNode::getPreview(int quality) const {
-    const InosculateSkillConfig* rule = InosculateSkillConfig::of(quality);
+    const auto rule = InosculateSkillConfig::of(quality);
     if (!rule) return {};
     // A running job uses the fortune that the smithy had at its start. A new job would use the current fortune.
     const TerrBlackSmithPolyInfo& job = m_build.getPolyInfo();
@@ -28,7 +28,7 @@ TerrBlackSmithPolyNode::Preview TerrBlackSmithPolyNode::getPreview(int quality) 
                                            [](double total, const auto& entry) { return total + entry.second; });
         std::vector<Outcome> outcomes;
         for (const auto& [kind, weight] : weights) {
-            const auto* row = PreviewRewardConfig::find(kind);
+            const auto row = PreviewRewardConfig::find(kind);
             if (row && row->preview > 0 && weight > 0)
                 outcomes.push_back({row->preview, fmt::format("{:.2f}%", 100 * weight / sum)});
         }

@@ -15,7 +15,7 @@ void TerrBlackSmithWorkerPanel::initNode() {
                                                     InscriptionCreatorConfig::find(1)->derate / kHour));
     // Both masters are offered for the same numbers of uses, so the numbers are read from only one table.
     for (const InscriptionCreatorConfig& offer : InscriptionCreatorConfig::rows()) {
-        const auto* melter = WorkerFrequencyPriceConfig::find(offer.id);
+        const auto melter = WorkerFrequencyPriceConfig::find(offer.id);
         const auto& price = m_args.isEquipMake ? offer.price : melter->price;
         Node& card = need("item" + std::to_string(offer.id));
         showDiscount(card, m_args.isEquipMake ? offer.discount : melter->discount);

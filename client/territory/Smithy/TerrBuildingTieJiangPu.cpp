@@ -90,7 +90,7 @@ void TerrBuildingTieJiangPu::setFortune(int fortune) {
 TerrBuildingTieJiangPu::Elixir TerrBuildingTieJiangPu::getFortuneItemInfo(const LuckyItemConfig& elixir) const {
     const int bought = valueIn(m_boughtElixirs, elixir.item_id);
     if (bought >= elixir.buy_num) return {bought, 0};
-    const DrugPriceConfig* row = DrugPriceConfig::find(bought + 1);
+    const auto row = DrugPriceConfig::find(bought + 1);
     return {bought, (row ? *row : DrugPriceConfig::rows().back()).price.at(elixir.id - 1)};
 }
 

@@ -13,7 +13,7 @@
 class TerrBlackSmithWorker : public TerrQueue {
 public:
     using TerrQueue::TerrQueue;
-    const WorkerPriceConfig* getConfig() const { return WorkerPriceConfig::find(getId()); }
+    Found<WorkerPriceConfig> getConfig() const { return WorkerPriceConfig::find(getId()); }
     void hireUntil(int64_t endTime) { setPeriod(0, endTime); }
     bool isEmpty() const override { return !isUpdating(); }
     void removeAllObjects() override { setPeriod(0, 0); }

@@ -28,7 +28,7 @@ void FamilyWarShopItemView::initNode() {
 
 void FamilyWarShopItemView::setModel(const WarShopSlot& slot) {
     m_slot = slot;
-    const LegionWarGoods* row = shop().getGoods(slot.type, slot.solt);
+    const auto row = shop().getGoods(slot.type, slot.solt);
     if (!row) return;
     const int left = shop().getLeftBuyTimes(slot.type, slot.solt);
     Node& goods = need("unlock");
@@ -47,7 +47,7 @@ void FamilyWarShopItemView::setModel(const WarShopSlot& slot) {
 void FamilyWarShopItemView::requestBuy() const {
     const auto [type, solt] = m_slot;
     const auto tell = [](const std::string& text) { g_scene->showTips(text); };
-    const LegionWarGoods* goods = shop().getGoods(type, solt);
+    const auto goods = shop().getGoods(type, solt);
     if (!goods) return;
     if (shop().getLeftBuyTimes(type, solt) == 0) return tell(Serialize::text("WarShop_soldOut"));
     if (!canPay({{goods->cost_type, shop().getBuyPrice(type, solt)}})) return;

@@ -20,7 +20,7 @@ int slotsOf(int shop) {
 }  // namespace
 
 int GameWarShopData::getWarShopId() const {
-    const LegionWarShopTypeConfig* row = LegionWarShopTypeConfig::find(m_key);
+    const auto row = LegionWarShopTypeConfig::find(m_key);
     return row ? row->personal_shop_num : 1;
 }
 
@@ -47,25 +47,25 @@ int GameWarShopData::getBuyNum(FamilyWarShopType type, int solt) const {
     return slot == list.end() ? 0 : slot->num;
 }
 
-const LegionWarGoods* GameWarShopData::getGoods(FamilyWarShopType type, int solt) const {
+Found<LegionWarGoods> GameWarShopData::getGoods(FamilyWarShopType type, int solt) const {
     if (type == FamilyWarShopType::kPersonal) return LegionWarPersonalShopConfig::of(getWarShopId(), solt);
     return LegionWarShareShopConfig::of(getWarShopId(), solt);
 }
 
 int GameWarShopData::getLeftBuyTimes(FamilyWarShopType type, int solt) const {
-    const LegionWarGoods* goods = getGoods(type, solt);
+    const auto goods = getGoods(type, solt);
     return goods ? std::max(0, goods->limit_time - getBuyNum(type, solt)) : 0;
 }
 
 int GameWarShopData::getBuyPrice(FamilyWarShopType type, int solt) const {
-    const LegionWarGoods* goods = getGoods(type, solt);
+    const auto goods = getGoods(type, solt);
     const int* price = goods ? stepOf(goods->price, std::max(0, getBuyNum(type, solt))) : nullptr;
     return price ? *price : 0;
 }
 
 bool GameWarShopData::isPostAllowed(FamilyWarShopType type, int solt, FamilyTitle post) const {
     if (type == FamilyWarShopType::kPersonal) return true;
-    const auto* goods = LegionWarShareShopConfig::of(getWarShopId(), solt);
+    const auto goods = LegionWarShareShopConfig::of(getWarShopId(), solt);
     return goods && (goods->buy_power.empty() || std::ranges::count(goods->buy_power, static_cast<int>(post)) > 0);
 }
 
@@ -74,7 +74,7 @@ void GameWarShopData::setWarShareShopIntegral(int64_t integral) {
 }
 
 bool GameWarShopData::isRewardReached(const ScoreReward& reward) const {
-    const LegionWarShopJifenConfig* row = LegionWarShopJifenConfig::find(reward.id);
+    const auto row = LegionWarShopJifenConfig::find(reward.id);
     return row && m_integral >= row->jifen;
 }
 bool GameWarShopData::hasReward() const {

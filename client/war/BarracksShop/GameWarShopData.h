@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "Metadatas/TableRows.h"
 #include "WarMap/WarMap.h"
 #include "shared/legion/FamilyTypes.h"
 
@@ -31,7 +32,7 @@ public:
     void setWarShopList(FamilyWarShopType type, std::vector<Slot> bought);
     int getBuyNum(FamilyWarShopType type, int solt) const;
     // Returns the current item of a slot, or null if the slot is empty.
-    const LegionWarGoods* getGoods(FamilyWarShopType type, int solt) const;
+    Found<LegionWarGoods> getGoods(FamilyWarShopType type, int solt) const;
     int getLeftBuyTimes(FamilyWarShopType type, int solt) const;
     int getBuyPrice(FamilyWarShopType type, int solt) const;  // of the next purchase; if sold out, of the last one
     bool isPostAllowed(FamilyWarShopType type, int solt, FamilyTitle post) const;

@@ -15,7 +15,7 @@ public:
 
 protected:
     void initNode() override {
-        const SkillConfig* skill = SkillConfig::find(static_cast<int>(ArgConfig::getNumber("zb_hxd_skill_id")));
+        const auto skill = SkillConfig::find(static_cast<int>(ArgConfig::getNumber("zb_hxd_skill_id")));
         if (!skill) return;
         need<Label>("title").setString(skill->name);
         resetScoolSize(need<ScrollView>("desc"), skill->desp);

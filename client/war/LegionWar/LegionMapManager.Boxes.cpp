@@ -37,7 +37,7 @@ std::vector<GameWarShopData::ScoreReward> scoreRewardsOf(const Records& records)
 
 // --- the box that appears in cities
 
-const LegionWarBoxConfig* LegionMapManager::getWarBox() const {
+Found<LegionWarBoxConfig> LegionMapManager::getWarBox() const {
     if (m_warBoxId != 0) return LegionWarBoxConfig::find(m_warBoxId);
     const int64_t past = serverTime() - getStartTime();
     const LegionWarBoxConfig* current = nullptr;
@@ -50,7 +50,7 @@ const LegionWarBoxConfig* LegionMapManager::getWarBox() const {
 }
 
 LegionMapManager::BoxTime LegionMapManager::getWarBoxLeftTime() const {
-    const LegionWarBoxConfig* row = getWarBox();
+    const auto row = getWarBox();
     const int64_t past = serverTime() - getStartTime();
     if (!row || !isInit() || getMapType() != GameMapType::kLegionMap || past < row->notice_time ||
         past >= row->settling_time)
@@ -85,7 +85,7 @@ void LegionMapManager::setBoxIsHaveAppear(bool seen) { kBoxFile.setSeen(kBoxAppe
 
 void LegionMapManager::buildJifenBoxes() {
     m_jifenBoxes.clear();
-    const auto* row = LegionWarLegionIntegralConfig::firstOf(getConfig());
+    auto row = LegionWarLegionIntegralConfig::firstOf(getConfig());
     while (row) {
         m_jifenBoxes.emplace_back(*row);
         row = row->next_id > row->id ? LegionWarLegionIntegralConfig::find(row->next_id) : nullptr;
@@ -101,7 +101,7 @@ void LegionMapManager::setJifen(int64_t jifen, const Records<msg::score_detail>&
 
 int64_t LegionMapManager::getJifenDetail(LegionIntegralType type) const { return valueIn(m_jifenDetail, type); }
 int64_t LegionMapManager::getJifenMax(LegionIntegralType type) const {
-    const auto* row = LegionWarPrestigeIntegralConfig::of(getConfig(), type);
+    const auto row = LegionWarPrestigeIntegralConfig::of(getConfig(), type);
     return row ? row->integral_max : 0;
 }
 
@@ -169,7 +169,7 @@ void LegionMapManager::onWarShopBuyRequest(int itemId, int solt, FamilyWarShopTy
         request.set_solt(solt);
         request.set_city_id(cityId);
     };
-    const LegionWarGoods* goods = m_shop.getGoods(shopType, solt);
+    const auto goods = m_shop.getGoods(shopType, solt);
     m_orderedFunds = goods && goods->cost_type == kFamilyFunds ? m_shop.getBuyPrice(shopType, solt) : 0;
     if (shopType == FamilyWarShopType::kPersonal) Socket::instance().sendAndLock<msg::msgc13061>(fill);
     if (shopType == FamilyWarShopType::kShare) Socket::instance().sendAndLock<msg::msgc13062>(fill);

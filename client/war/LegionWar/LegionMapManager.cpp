@@ -34,7 +34,7 @@ LegionMapManager::LegionMapManager() : WarMap(GameMapType::kLegionMap) {
 
 const LegionMapRoomConfig& LegionMapManager::getConfig() const {
     static const LegionMapRoomConfig none;
-    const LegionMapRoomConfig* row = LegionMapRoomConfig::of(static_cast<int>(getMapType()), getMapLevel());
+    const auto row = LegionMapRoomConfig::of(static_cast<int>(getMapType()), getMapLevel());
     return row ? *row : none;
 }
 
@@ -49,7 +49,7 @@ std::pair<int, int> LegionMapManager::getCityRange() const {
 
 const std::vector<int>& LegionMapManager::getCityCeils(int id) const {
     static const std::vector<int> none;
-    const CeilsConfig* row = CeilsConfig::find(LegionCityConfig::placeOf(id));
+    const auto row = CeilsConfig::find(LegionCityConfig::placeOf(id));
     return row ? row->ceilList : none;
 }
 

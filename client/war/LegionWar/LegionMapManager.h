@@ -72,7 +72,7 @@ public:
     LegionStateEntryController& getStateEntryController() { return m_states; }
 
     // --- the box (战场宝匣) that appears in cities
-    const LegionWarBoxConfig* getWarBox() const;  // the announced or current box; null if there is none
+    Found<LegionWarBoxConfig> getWarBox() const;  // the announced or current box; null if there is none
     struct BoxTime {
         LegionBoxState state = LegionBoxState::kEnd;
         int64_t seconds = 0;  // seconds until the next state
@@ -124,7 +124,7 @@ public:
 
 protected:
     void exit() override;
-    const WarCityRow* findCityRow(int id) const override { return LegionCityConfig::find(id); }
+    Found<WarCityRow> findCityRow(int id) const override { return LegionCityConfig::find(id); }
     void openMapScene() override;
 
 private:

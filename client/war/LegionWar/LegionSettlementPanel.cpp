@@ -86,8 +86,8 @@ protected:
 
 private:
     WarRewards rewardOf(int ranking, int place) const {
-        const auto* map = LegionMapRoomConfig::of(static_cast<int>(m_args.map), warMap(m_args.map).getMapLevel());
-        const auto* row = map ? LegionWarRewardConfig::of(*map, ranking, place) : nullptr;
+        const auto map = LegionMapRoomConfig::of(static_cast<int>(m_args.map), warMap(m_args.map).getMapLevel());
+        const auto row = map ? LegionWarRewardConfig::of(*map, ranking, place) : nullptr;
         return row ? row->reward_list : WarRewards();
     }
 

@@ -17,7 +17,7 @@ std::string LegionStateEntry::getIcon() const { return ItemUtil::getIconImage(ty
 
 int64_t LegionStateEntry::getMaxHoldTime() const {
     if (entryType == LegionStateEntryType::kSeizedCity) return 1;
-    const LegionWarPlanConfig* row = LegionWarPlanConfig::find(type);
+    const auto row = LegionWarPlanConfig::find(type);
     return row ? row->hold_time : 0;
 }
 int64_t LegionStateEntry::getLeftHoldTime() const {

@@ -102,12 +102,11 @@ private:
         need("rays").setVisible(isThere);
         need("cities").setVisible(isThere);
         if (isThere) showCities(*m_csNode, [this] { close(); });
-        if (const LegionWarBoxConfig* row = legionWar().getWarBox())
-            need<ItemRow>("rewards").show(rewardsOf(row->reward_preview));
+        if (const auto row = legionWar().getWarBox()) need<ItemRow>("rewards").show(rewardsOf(row->reward_preview));
     }
 
     static std::string describe(LegionBoxState state) {
-        const LegionWarBoxConfig* row = legionWar().getWarBox();
+        const auto row = legionWar().getWarBox();
         if (!row || state == LegionBoxState::kEnd) return Serialize::text("Map_BoxPanel_none");
         const std::string& begin = Serialize::text("Map_BoxPanel_1");
         if (state == LegionBoxState::kAppear) return begin + Serialize::text("Map_BoxPanel_2");

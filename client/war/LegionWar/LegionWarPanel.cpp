@@ -60,7 +60,7 @@ void LegionWarPanel::request() {
 }
 
 RewardList LegionWarPanel::getFirstPrize() const {
-    const LegionMapRuleRewardConfig* first = LegionMapRuleRewardConfig::find(1);
+    const auto first = LegionMapRuleRewardConfig::find(1);
     return first ? rewardsOf(first->reward_list) : RewardList();
 }
 

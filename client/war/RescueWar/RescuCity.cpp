@@ -9,7 +9,7 @@ namespace {
 
 // True if a legion begins the war with this city as its main city.
 bool isMainCity(int id) {
-    const ArgConfig* row = ArgConfig::find("rescue_emperor_city_distribution");
+    const auto row = ArgConfig::find("rescue_emperor_city_distribution");
     return row &&
            std::ranges::any_of(row->arg, [id](const auto& cities) { return std::ranges::count(cities, id) > 0; });
 }

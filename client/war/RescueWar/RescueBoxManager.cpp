@@ -87,7 +87,7 @@ void RescueBoxManager::refreshBoxes() {
 void RescueBoxManager::onGetBoxRewardReply(const msg::msgs14027& reply) {
     if (!isInWar()) return;
     const auto id = static_cast<int>(reply.box_id());
-    if (const auto* row = RescueEmperorBoxRewardConfig::find(id)) g_scene->showReward(rewardsOf(row->reward));
+    if (const auto row = RescueEmperorBoxRewardConfig::find(id)) g_scene->showReward(rewardsOf(row->reward));
     if (std::ranges::count(m_taken, id) == 0) m_taken.push_back(id);
     refreshBoxes();
 }

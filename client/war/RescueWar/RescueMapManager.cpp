@@ -16,15 +16,15 @@ RescueMapManager::RescueMapManager() : WarMap(GameMapType::kRescueMap) { listen(
 // --- the map
 
 int64_t RescueMapManager::getStartTime() const {
-    const PlayTypeConfig* row = PlayTypeConfig::find(static_cast<int>(GameMapType::kRescueMap));
+    const auto row = PlayTypeConfig::find(static_cast<int>(GameMapType::kRescueMap));
     return getFightTime() - (row ? row->protect_time : 0);
 }
 
-const WarCityRow* RescueMapManager::findCityRow(int id) const { return RescueEmperorCityConfig::find(id); }
+Found<WarCityRow> RescueMapManager::findCityRow(int id) const { return RescueEmperorCityConfig::find(id); }
 
 const std::vector<int>& RescueMapManager::getCityCeils(int id) const {
     static const std::vector<int> none;
-    const RescueCeilsConfig* row = RescueCeilsConfig::find(id);
+    const auto row = RescueCeilsConfig::find(id);
     return row ? row->ceilList : none;
 }
 

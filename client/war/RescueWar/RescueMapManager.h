@@ -31,7 +31,7 @@ public:
 
 protected:
     void exit() override;
-    const WarCityRow* findCityRow(int id) const override;
+    Found<WarCityRow> findCityRow(int id) const override;
     std::unique_ptr<LegionCity> makeCity(const WarCityRow& row) override;
     void openMapScene() override;
 

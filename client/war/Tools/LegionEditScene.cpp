@@ -80,7 +80,7 @@ namespace {
 template <class Row>
 std::vector<const WarCityRow*> citysOf() {
     std::vector<const WarCityRow*> citys;
-    for (int id = 1; const Row* row = Row::find(id); ++id) citys.push_back(row);
+    for (int id = 1; const auto row = Row::find(id); ++id) citys.push_back(row);
     return citys;
 }
 

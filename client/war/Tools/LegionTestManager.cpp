@@ -70,7 +70,7 @@ std::vector<std::pair<const WarCityRow*, int64_t>> shareOut(google::protobuf::Re
         legion->set_main_city(row.id);
         owners[row.id] = legion->group_id();
         for (const int id : row.neighborhood) {
-            const Row* next = Row::find(id);
+            const auto next = Row::find(id);
             if (next && isOnMap(*next) && isHeldAtFirst(*next)) owners[id] = legion->group_id();
         }
         ++legion;
@@ -267,7 +267,7 @@ msg::legioncity LegionTestManager::makeCity(const WarCityRow& row, int64_t legio
 
 void LegionTestManager::setTechs(msg::legioncity& city) const {
     city.clear_tech_list();
-    const auto* row = LegionChangeLevelConfig::of(static_cast<LegionBuildType>(city.build_type()), 1);
+    const auto row = LegionChangeLevelConfig::of(static_cast<LegionBuildType>(city.build_type()), 1);
     if (!row) return;
     for (const auto& [type, highest] : row->technology) {
         msg::legiontech& tech = *city.add_tech_list();
@@ -491,8 +491,8 @@ void LegionTestManager::onClearChengFangCreateTimeRequest(const msg::msgc13014& 
     constexpr int64_t kNextIn = 300;
     constexpr int kQuality = 1;
     msg::legioncity* city = getCity(request.city_id());
-    const auto* map = LegionMapRoomConfig::of(static_cast<int>(m_map.map_type()), static_cast<int>(m_map.map_level()));
-    const auto* row = map ? LegionDefenseNpcConfig::of(*map, kQuality) : nullptr;
+    const auto map = LegionMapRoomConfig::of(static_cast<int>(m_map.map_type()), static_cast<int>(m_map.map_level()));
+    const auto row = map ? LegionDefenseNpcConfig::of(*map, kQuality) : nullptr;
     if (!city || !row) return;
     msg::legiontroop& troop = *m_map.add_troop_list();
     troop.set_id(newId());
@@ -501,8 +501,8 @@ void LegionTestManager::onClearChengFangCreateTimeRequest(const msg::msgc13014& 
     troop.set_state(static_cast<int>(LegionTroopState::kDefensive));
     troop.set_type(static_cast<int>(LegionTroopType::kChengFang));
     for (size_t i = 0; i < row->hero.size(); ++i) {
-        const HeroNpcConfig* values = HeroNpcConfig::find(row->hero[i].first);
-        const BehaviorConfig* leader = BehaviorConfig::find(row->hero[i].second);
+        const auto values = HeroNpcConfig::find(row->hero[i].first);
+        const auto leader = BehaviorConfig::find(row->hero[i].second);
         if (!values || !leader) continue;
         msg::legioncard& card = *troop.add_card_list();
         card.set_id(newId());

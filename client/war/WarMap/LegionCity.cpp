@@ -28,7 +28,7 @@ LegionTech::LegionTech(LegionBuildType buildType, LegionTechType techType, int l
 
 const LegionTechnologyConfig& LegionTech::rowOf(int level) const {
     static const LegionTechnologyConfig none;
-    const auto* row = LegionTechnologyConfig::of(m_buildType, m_techType, level);
+    const auto row = LegionTechnologyConfig::of(m_buildType, m_techType, level);
     return row ? *row : none;
 }
 
@@ -86,7 +86,7 @@ const std::vector<int>& LegionCity::getNeighborhood() const { return m_config.ne
 
 const LegionChangeLevelConfig& LegionCity::levelRow(int level) const {
     static const LegionChangeLevelConfig none;
-    const auto* row = LegionChangeLevelConfig::of(m_buildType, std::min(level, getMaxLevel()));
+    const auto row = LegionChangeLevelConfig::of(m_buildType, std::min(level, getMaxLevel()));
     return row ? *row : none;
 }
 

@@ -65,7 +65,7 @@ bool WarMap::isToJueShengTime() const { return getJueZhanTime() > 0 && serverTim
 
 LegionCity* WarMap::getCity(int id) const { return findIn(m_citys, id); }
 std::string WarMap::getCityName(int id) const {
-    const WarCityRow* row = findCityRow(id);
+    const auto row = findCityRow(id);
     return row ? row->city_name : std::string();
 }
 const LegionTroop* WarMap::getTroop(int64_t id) const { return findIn(m_troops, id); }
@@ -114,7 +114,7 @@ void WarMap::loadCitys() {
     const auto [first, last] = getCityRange();
     if (!m_citys.contains(first)) m_citys.clear();  // a map of another type has other cities
     for (int id = first; id <= last; ++id) {
-        const WarCityRow* row = findCityRow(id);
+        const auto row = findCityRow(id);
         if (!row) continue;
         std::unique_ptr<LegionCity>& city = m_citys[id];
         if (!city) city = makeCity(*row);

@@ -12,6 +12,7 @@
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
 #include "Fields.h"
+#include "Metadatas/TableRows.h"
 #include "Util/Number.h"
 #include "WarMap/LegionCity.h"
 #include "WarMap/LegionGroup.h"
@@ -277,7 +278,7 @@ protected:
     void schedule(int64_t time, std::function<void()> work);
     virtual void exit();  // the player's legion has left the war
 
-    virtual const WarCityRow* findCityRow(int id) const = 0;
+    virtual Found<WarCityRow> findCityRow(int id) const = 0;
     virtual std::unique_ptr<LegionCity> makeCity(const WarCityRow& row);
     virtual void openMapScene() = 0;
 

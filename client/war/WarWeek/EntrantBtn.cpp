@@ -20,7 +20,7 @@ REGISTER_VIEW(EntrantBtn, "LegionEntrant.EntrantBtn");
 namespace {
 
 GameMapType mapTypeOf(int playType) {
-    const PlayTypeConfig* row = PlayTypeConfig::find(playType);
+    const auto row = PlayTypeConfig::find(playType);
     return row ? row->map_type : GameMapType::kNone;
 }
 
@@ -105,7 +105,7 @@ void EntrantBtn::refreshCountDown() {
     text.setString(Serialize::text("Entrant_war_" + std::to_string(static_cast<int>(war))) +
                    (isAhead ? "" : info.text));
     ViewUtil::shrinkToWidth(text, kTextWidth);
-    const PlayTypeConfig* run = isAhead ? PlayTypeConfig::find(info.playType) : nullptr;
+    const auto run = isAhead ? PlayTypeConfig::find(info.playType) : nullptr;
     strip.need<Label>("time").setString(run ? EntrantManager::getFightDay(*run)
                                             : getFormatDtimeStr(secondsUntil(info.endTime)));
     strip.need<Label>("time").setColorId(isFight ? "A2" : "A9D4EF");

@@ -63,7 +63,7 @@ static WarPhase phaseNow(const PlayTypeConfig& row) {
 }
 
 EntrantManager::ButtonInfo EntrantManager::getButtonInfo(int playType) {
-    const PlayTypeConfig* row = PlayTypeConfig::find(playType);
+    const auto row = PlayTypeConfig::find(playType);
     const WarPhase phase = row ? phaseNow(*row) : WarPhase();
     return {playType, phase.state, phase.endTime,
             Serialize::text("Entrant_state_" + std::to_string(static_cast<int>(phase.state)))};
@@ -83,7 +83,7 @@ int EntrantManager::selectPlayType(GameMapType mapType) {
 }
 
 int64_t EntrantManager::getFightTime(GameMapType mapType, EntrantState phase) {
-    const PlayTypeConfig* row = PlayTypeConfig::find(selectPlayType(mapType));
+    const auto row = PlayTypeConfig::find(selectPlayType(mapType));
     if (!row) return 0;
     const int64_t now = serverTime();
     const int64_t monday = WarCalendar::getMondayZeroTime(now);

@@ -50,7 +50,7 @@ std::map<std::string, int64_t> figures() {
     }
     const LegionMapRoomConfig& smallest = *LegionMapRoomConfig::of(1, 1);
     for (const auto& [name, source] : {std::pair("ore", 1), {"works", 2}, {"killed", 3}, {"lost", 7}}) {
-        const auto* row = LegionWarPrestigeIntegralConfig::of(smallest, static_cast<LegionIntegralType>(source));
+        const auto row = LegionWarPrestigeIntegralConfig::of(smallest, static_cast<LegionIntegralType>(source));
         all[name] = row ? row->ratio : 0;
         all[name + std::string("Most")] = row ? row->integral_max : 0;
     }
@@ -88,7 +88,7 @@ protected:
         }
         addTitle(Serialize::text("WarRule_persons"));
         for (const auto& row : LegionMapPersonRuleRewardConfig::rows()) addRewards(row);
-        if (const auto* row = LegionMapGuarRuleRewardConfig::find(1)) {
+        if (const auto row = LegionMapGuarRuleRewardConfig::find(1)) {
             addTitle(Serialize::text("WarRule_score"));
             addText("<A2>" + Serialize::format("WarRule_share", row->personal_score, row->condition_list));
             addRewards(row->reward_list);

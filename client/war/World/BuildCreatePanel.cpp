@@ -26,7 +26,7 @@ public:
 protected:
     void initNode() override {
         for (const auto& [name, type] : kChoices) {
-            const MapBuildingConfig* row = MapBuildingConfig::of(type, 1);
+            const auto row = MapBuildingConfig::of(type, 1);
             Node& choice = need(name);
             choice.need<Label>("name").setString(row->name);
             choice.need<Label>("price").setString(std::to_string(row->cost));

@@ -43,9 +43,9 @@ void BuildLvUpPanel::initNode() {
 
 void BuildLvUpPanel::refresh() {
     const WorldBuild* build = city()->getBuild(m_args.pos);
-    const MapBuildingConfig* now = build ? build->getConfig() : nullptr;
+    const auto now = build ? build->getConfig() : nullptr;
     if (!now) return;
-    const MapBuildingConfig* next = build->getNext();
+    const auto next = build->getNext();
     need<Label>("title").setString(now->name);
     need<Label>("levelText").setString(Serialize::format("World_level", build->level));
     need("jiantou").setVisible(next != nullptr);
@@ -84,7 +84,7 @@ void BuildLvUpPanel::refreshYield(const MapBuildingConfig& now, const MapBuildin
 
 void BuildLvUpPanel::raise() {
     const WorldBuild* build = city() ? city()->getBuild(m_args.pos) : nullptr;
-    const MapBuildingConfig* next = build ? build->getNext() : nullptr;
+    const auto next = build ? build->getNext() : nullptr;
     if (!next || build->endTime > 0) return;
     if (m_args.pos != kMainBuild && build->level >= city()->getLevel()) return g_scene->showTipByKey("11154");
     if (PlanShopUtil::needUsePlan(JiCeType::kCaiYuanGunGun, next->cost)) return;

@@ -75,7 +75,7 @@ void CityUI::refreshPlot(int pos) {
     plot.need("title").setVisible(build && !isRising);
     plot.need("work").setVisible(isRising);
     if (!build) return;
-    const MapBuildingConfig* row = build->getConfig();
+    const auto row = build->getConfig();
     const std::string name = row ? row->name : "";
     if (pos != kMainBuild) plot.need<Art>("building").setArt({.name = pictureOf(*build)});
     plot.need<Label>("title.name").setString(name);

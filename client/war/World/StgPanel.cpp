@@ -47,7 +47,7 @@ protected:
         setTimer(1, [this] { refreshNode(); }, "time", Timer::kForever);
     }
     void refreshNode() override {
-        const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_plan));
+        const auto row = PlanShopConfig::find(static_cast<int>(m_plan));
         const WorldCity* city = worldMap().getCity(m_city);
         if (!row) return;
         showItemIcon(need<Sprite>("icon"), row->itemId);

@@ -63,7 +63,7 @@ WorldCity::WorldCity(const msg::msgcity& info) : m_info(std::make_shared<const m
     for (const msg::msgbuilding& record : info.building_list()) {
         WorldBuild build{
             .pos = record.pos(), .level = record.level(), .type = static_cast<BuildType>(record.building_type())};
-        const MapBuildingConfig* next = record.level_up_state() > 0 ? build.getNext() : nullptr;
+        const auto next = record.level_up_state() > 0 ? build.getNext() : nullptr;
         if (next) build.endTime = record.level_up_start_time() + next->time;
         m_builds[build.pos] = build;
     }
@@ -72,7 +72,7 @@ WorldCity::WorldCity(const msg::msgcity& info) : m_info(std::make_shared<const m
 int WorldCity::getCityId() const { return m_info->city_id(); }
 const std::string& WorldCity::getNameOf(int cityId) {
     static const std::string none;
-    const CityConfig* row = CityConfig::find(cityId);
+    const auto row = CityConfig::find(cityId);
     return row ? row->name : none;
 }
 int WorldCity::getLevel() const { return m_info->level(); }
@@ -92,7 +92,7 @@ bool WorldCity::isAutoFill() const { return m_info->auto_change_force(); }
 const WorldBuild* WorldCity::getBuild(int pos) const { return findIn(m_builds, pos); }
 
 bool WorldCity::isCanUpgrade(const WorldBuild& build) const {
-    const MapBuildingConfig* next = build.getNext();
+    const auto next = build.getNext();
     const bool isAllowed = build.pos == kMainBuild || build.level < getLevel();
     const bool isBusy = std::ranges::any_of(m_builds, [](const auto& entry) { return entry.second.endTime > 0; });
     return next && isAllowed && !isBusy && WorldMapManager::instance().getCopper() >= next->cost;
@@ -130,7 +130,7 @@ double WorldCity::getReserveHp() const { return m_info->reserve_force_num(); }
 WorldCity::Product WorldCity::getProduct() const {
     Product sum;
     for (const auto& [pos, build] : m_builds) {
-        const MapBuildingConfig* row = build.getConfig();
+        const auto row = build.getConfig();
         if (!row) continue;
         const double factor = WorldMapManager::instance().getOutputFactor(build.type);
         const auto raised = [factor](int value) { return static_cast<int64_t>(value * factor); };

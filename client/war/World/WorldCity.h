@@ -43,8 +43,8 @@ struct WorldBuild {
     BuildType type = BuildType::kNone;
     int64_t endTime = 0;  // end of the upgrade; 0 if there is none
 
-    const MapBuildingConfig* getConfig() const { return MapBuildingConfig::of(type, level); }
-    const MapBuildingConfig* getNext() const { return MapBuildingConfig::of(type, level + 1); }
+    Found<MapBuildingConfig> getConfig() const { return MapBuildingConfig::of(type, level); }
+    Found<MapBuildingConfig> getNext() const { return MapBuildingConfig::of(type, level + 1); }
 };
 
 // A city on the world map, as the server has described it.

@@ -420,7 +420,7 @@ double WorldMapManager::getOutputFactor(BuildType type) const { return valueIn(m
 
 std::set<int> WorldMapManager::getTargets(int fromCity) const {
     std::set<int> targets;
-    const CityConfig* row = CityConfig::find(fromCity);
+    const auto row = CityConfig::find(fromCity);
     for (const int next : row ? row->neighborhood : std::vector<int>()) {
         const WorldCity* city = getCity(next);
         if (city && (city->isOur() || !isInProtected())) targets.insert(next);
@@ -504,11 +504,11 @@ BattleQueue WorldMapManager::getBattleQueue(const std::vector<MarchArmy>& armies
 }
 
 int WorldMapManager::getValueByUsingJice(JiCeType plan) const {
-    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(plan));
+    const auto row = PlanShopConfig::find(static_cast<int>(plan));
     return row ? row->value : 0;
 }
 int64_t WorldMapManager::getLeftUseCD(JiCeType plan) const {
-    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(plan));
+    const auto row = PlanShopConfig::find(static_cast<int>(plan));
     const int64_t used = row ? valueIn(m_planUses, row->itemId) : 0;
     return used > 0 ? secondsUntil(used + WorldRules::planPause()) : 0;
 }

@@ -132,7 +132,7 @@ std::vector<HeldLand> WorldScene::getLands() const {
         const bool isOwn = role.id == GamePlayer::instance().getPlayerID();
         HeldLand land{.tones = role.getTones(), .border = isOwn ? HeldLand::Border::kGolden : HeldLand::Border::kSewn};
         for (const int city : role.citys) {
-            const WorldCeilsConfig* row = WorldCeilsConfig::find(city);
+            const auto row = WorldCeilsConfig::find(city);
             if (row) land.cells.insert(land.cells.end(), row->ceilList.begin(), row->ceilList.end());
             const Vec ratio = getPositionRatio(city);
             land.towns.push_back({ratio.x * size.width, ratio.y * size.height});

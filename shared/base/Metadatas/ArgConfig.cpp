@@ -6,7 +6,7 @@ REGISTER_TABLE(ArgConfig);
 
 std::vector<double> ArgConfig::getList(const std::string& key) {
     std::vector<double> values;
-    const ArgConfig* row = find(key);
+    const auto row = find(key);
     for (const auto& entry : row ? row->arg : decltype(arg){}) {
         if (!entry.empty()) values.push_back(entry.front());
     }
@@ -19,7 +19,7 @@ double ArgConfig::getNumber(const std::string& key) {
 }
 
 std::vector<std::pair<int, int>> ArgConfig::getPairs(const std::string& key) {
-    const ArgConfig* row = find(key);
+    const auto row = find(key);
     if (!row) return {};
     const auto pairOf = [](double first, double second) {
         return std::pair(static_cast<int>(first), static_cast<int>(second));

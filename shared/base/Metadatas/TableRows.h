@@ -22,7 +22,7 @@
 //   };
 //   REGISTER_TABLE(BtVipGiftConfig);                               // in a .cpp file, with Metadatas/Table.h
 //
-//   if (const BtVipGiftConfig* row = BtVipGiftConfig::find(3)) ...
+//   if (const auto row = BtVipGiftConfig::find(3)) ...
 //   for (const BtVipGiftConfig& row : BtVipGiftConfig::rows()) ... // in the order of the file
 //   g_scene->showReward(rewardsOf(row->reward));                   // items and counts, see RewardItem.h
 //

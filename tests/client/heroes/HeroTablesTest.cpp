@@ -87,7 +87,7 @@ TEST_F(GameTest, HeroTablesReferToExistingRows) {
     }
     // The fates of a hero with a physical skill must not raise his stratagem attack.
     for (const HeroConfig& hero : HeroConfig::rows()) {
-        const SkillConfig* skill = SkillConfig::find(hero.skill_id);
+        const auto skill = SkillConfig::find(hero.skill_id);
         for (const int id : hero.fatalism) {
             const FatalismNewConfig& fate = *FatalismNewConfig::find(id);
             constexpr int kOfOld = 10001;  // 荆州重任, the only fate that breaks this rule
@@ -107,14 +107,14 @@ TEST_F(GameTest, HeroTablesReferToExistingRows) {
 
 TEST_F(GameTest, TroopAndBookTablesReferToExistingRows) {
     const auto expectBarracks = [](int id, int type, const std::string& where) {
-        const TerrBuildTypeConfig* row = TerrBuildTypeConfig::find(id);
+        const auto row = TerrBuildTypeConfig::find(id);
         ASSERT_NE(row, nullptr) << where;
         EXPECT_EQ(std::pair(row->build_type, row->index), std::pair(TerrBuildType::kBingYing, type)) << where;
     };
     for (const ArmConfig& troop : ArmConfig::rows()) expectBarracks(troop.build_id, troop.id / 1000, troop.arms_name);
     for (int key = 0; key < 4 * 4 * 11; ++key) {  // all countries, troop types and levels
         const int country = key / 44 + 1, type = key / 11 % 4 + 1, level = key % 11;
-        const ArmAwakePromoteConfig* row = ArmAwakePromoteConfig::find(country * 1000 + type * 100 + level);
+        const auto row = ArmAwakePromoteConfig::find(country * 1000 + type * 100 + level);
         ASSERT_NE(row, nullptr) << key;
         EXPECT_EQ(std::tuple(row->country, row->arm_type, row->level), std::tuple(country, type, level));
         EXPECT_EQ(row->unlock_arm.size(), level > 0 ? 2u : 0u) << row->id;

@@ -55,7 +55,7 @@ TEST_F(RefineTest, RefinementTablesReferToExistingRows) {
     for (int level = 0; level <= RefineWorth::getMaxRefineLv(); ++level) {
         for (int pos = 1; pos <= 4; ++pos) {
             const auto need = RefineWorth::getConfigItem(level, pos);
-            const auto* row = RefinementItemAttributeConfig::find(need.first);
+            const auto row = RefinementItemAttributeConfig::find(need.first);
             ASSERT_TRUE(row && isItem(need)) << level;
             EXPECT_EQ(row->need_item.size(), 3u) << need.first;
             EXPECT_TRUE(std::ranges::all_of(row->need_item, isItem)) << need.first;

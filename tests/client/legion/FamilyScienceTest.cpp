@@ -180,7 +180,7 @@ TEST_F(FamilyScienceTest, EachScienceHasRowsForAllLevels) {
         for (const int id : GameScienceData::getScienceIds(troops)) {
             SCOPED_TRACE(id);
             ASSERT_NE(TechnologyResearchConfig::find(id), nullptr);
-            const TechnologyUpgradeConfig* own = TechnologyUpgradeConfig::find(id);
+            const auto own = TechnologyUpgradeConfig::find(id);
             ASSERT_NE(own, nullptr);
             EXPECT_EQ(own->attribute.size(), own->upgrade_cost.size());
             EXPECT_EQ(own->level.size(), own->upgrade_cost.size());
