@@ -13,9 +13,7 @@ void logErrorParts(const std::vector<std::string>& parts) {
     if (!parts.empty()) trace += "\n";
     for (const std::string& part : parts) trace += "\t" + part;
     const std::string line(40, '-');
-    logLine(line);
-    logLine(trace);
-    logLine(line);
+    logOnce(line + "\n" + trace + "\n" + line);
     std::string title = g_getTitle ? g_getTitle() : "";
     if (title.empty()) title = "gameplayer is not init";
     if (g_scene) g_scene->pauseGame();

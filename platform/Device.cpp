@@ -16,6 +16,7 @@
 #include <future>
 #include <map>
 #include <memory>
+#include <set>
 #include <thread>
 
 #include "platform/Log.h"
@@ -150,8 +151,9 @@ std::string Device::loadPassword(const std::string& account) {
 
 void Device::setCrashReporter(CrashReporter reporter) { g_reporter = std::move(reporter); }
 void Device::reportCrash(const std::string& title, const std::string& content) {
+    static std::set<std::string> printed;
     if (g_reporter)
         g_reporter(title, content);
-    else
+    else if (printed.insert(content).second)
         std::fprintf(stderr, "id = %s \n content = %s\n", title.c_str(), content.c_str());
 }

@@ -5,6 +5,7 @@
 
 #include <array>
 #include <cstdio>
+#include <set>
 
 #include "platform/TypeName.h"
 
@@ -19,6 +20,11 @@ void logLine(std::string_view text) {
     std::fwrite(text.data(), 1, text.size(), stdout);
     std::fputc('\n', stdout);
     std::fflush(stdout);
+}
+
+void logOnce(const std::string& text) {
+    static std::set<std::string> written;
+    if (written.insert(text).second) logLine(text);
 }
 
 std::string callStack() {

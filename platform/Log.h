@@ -8,6 +8,8 @@
 // Writes a line to the standard output. ./play redirects it to the client's log, except with --show and when it runs a
 // test script.
 void logLine(std::string_view text);
+// Writes each text only the first time, for faults that can occur again in each frame.
+void logOnce(const std::string& text);
 
 // Returns the names of the functions that are running, one per line below a heading, beginning with the innermost.
 std::string callStack();

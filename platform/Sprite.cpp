@@ -1,7 +1,6 @@
 #include "platform/Sprite.h"
 
 #include <algorithm>
-#include <set>
 #include <utility>
 
 #include "platform/Art.h"
@@ -9,13 +8,9 @@
 #include "platform/Renderer.h"
 #include "platform/Theme.h"
 
-namespace {
-// Logs each file once.
-void logMissing(const std::string& file) {
-    static std::set<std::string> logged;
-    if (!file.empty() && logged.insert(file).second) logLine("no picture: " + file);
+static void logMissing(const std::string& file) {
+    if (!file.empty()) logOnce("no picture: " + file);
 }
-}  // namespace
 
 std::shared_ptr<Texture> pictureOf(const std::string& file, std::shared_ptr<Texture> drawing) {
     const std::string other = drawing ? "" : Art::placeholderOf(file);

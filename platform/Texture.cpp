@@ -10,7 +10,6 @@
 #include <cstdlib>
 #include <filesystem>
 #include <map>
-#include <set>
 #include <stdexcept>
 #include <utility>
 
@@ -63,12 +62,11 @@ Surface load(const std::string& path) {
     const Surface file(IMG_Load(path.c_str()), SDL_FreeSurface);
     Surface surface(file ? SDL_ConvertSurfaceFormat(file.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr,
                     SDL_FreeSurface);
-    static std::set<std::string> damaged;
     if (surface)
         SDL_PremultiplyAlpha(surface->w, surface->h, surface->format->format, surface->pixels, surface->pitch,
                              surface->format->format, surface->pixels, surface->pitch);
-    else if (damaged.insert(path).second)
-        logLine("not a picture: " + path);
+    else
+        logOnce("not a picture: " + path);
     return surface;
 }
 

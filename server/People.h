@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Metadatas/TableRows.h"
 #include "Server.h"
 #include "proto/type.names.h"
 
@@ -44,8 +45,7 @@ const std::vector<Lord>& lords();  // the lords in server/data/people.json
 const std::vector<Lord>& warlords();
 std::vector<const Lord*> allLords();  // lords() and the generated lords
 const std::vector<FirstLegion>& firstLegions();
-// Returns a computer-controlled lord, or null.
-const Lord* findComputerLord(int64_t id);
+Found<Lord> findComputerLord(int64_t id);
 std::string commonName(size_t number);  // one of 5600 names, for generated lords and guards
 int commonPortrait(size_t number);      // neighbouring numbers have different portraits
 inline constexpr size_t kLordsWithoutLegion = 40;

@@ -4,7 +4,6 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <set>
 #include <sstream>
 
 #include "Server.h"
@@ -12,6 +11,7 @@
 #include "Util/MessageFields.h"
 #include "Util/ServerDate.h"
 #include "platform/Clock.h"
+#include "platform/Log.h"
 #include "platform/Random.h"
 
 using namespace google::protobuf;
@@ -85,9 +85,7 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     World::instance().runDueRules();
     if (auto& luck = World::instance().luck) luck->meetRequest(command);
     const auto rule = handlers().find(command);
-    // Each command is printed only once. tools/road reads these lines.
-    static std::set<int> unruled;
-    if (rule == handlers().end() && unruled.insert(command).second) std::printf("no rule for %s\n", number.c_str());
+    if (rule == handlers().end()) logOnce("no rule for " + number);  // tools/road reads these lines
     try {
         checkTexts(*request);
         checkOpen(peer, command);
@@ -240,7 +238,7 @@ void runGuarded(const std::function<void()>& work) {
     try {
         work();
     } catch (const std::exception& broken) {
-        std::printf("work without a request failed: %s\n", broken.what());
+        logOnce(std::string("work without a request failed: ") + broken.what());
     }
 }
 

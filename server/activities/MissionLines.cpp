@@ -88,7 +88,7 @@ enum BoxKind {
 };
 
 // Gives the items of a box, or refuses.
-void openBox(Peer& peer, const BoxRow* box, int points, std::set<int>& taken) {
+void openBox(Peer& peer, Found<BoxRow> box, int points, std::set<int>& taken) {
     if (!box || points < box->points || !taken.insert(box->id).second) refuse(kNotEarned);
     giveItems(peer, box->reward);
 }

@@ -107,7 +107,7 @@ void addSkills(Peer& peer, const msg::msghero& card, FightHero& hero) {
         const msg::msgbagitem* rune = findItem(peer, uid);
         if (!rune) continue;
         for (const int64_t id : rune->msgrunestone_info().atr_id_list()) {
-            if (const auto row = AttributeLibraryConfig::find(static_cast<int>(id))) hero.add({row->attribute});
+            if (const auto row = AttributeLibraryConfig::find(id)) hero.add({row->attribute});
         }
         const auto& skills = rune->msgrunestone_info().skill_list();
         hero.skills.insert(hero.skills.end(), skills.begin(), skills.end());

@@ -141,7 +141,7 @@ const Rule saving([](Peer& peer, const msg::msgc10702& request, msg::msgs10702&)
 });
 
 template <class Set>
-bool isOpen(Peer& peer, const typename Set::Stage* stage) {
+bool isOpen(Peer& peer, Found<typename Set::Stage> stage) {
     if (!stage || peer.role().info.level() < stage->level_limit) return false;
     if constexpr (std::is_same_v<Set, Elite>) {
         if (!isOpen<Normal>(peer, StageConfig::find(stage->unlock_stage))) return false;
@@ -151,7 +151,7 @@ bool isOpen(Peer& peer, const typename Set::Stage* stage) {
 
 // Returns why the lord can't fight for a stage, or 0 if he can.
 template <class Set>
-int refusal(Peer& peer, const typename Set::Stage* stage) {
+int refusal(Peer& peer, Found<typename Set::Stage> stage) {
     if (!isOpen<Set>(peer, stage)) return kNotOpen;
     if (triesOf<Set>(peer, stage->id).made >= stage->challenge_times) return kNoTries;
     return attrOf(peer, PlayerAttr::power) < stage->power_cost ? kNoPower : 0;
@@ -225,7 +225,7 @@ void reset(Peer& peer, int stageId, auto& reply) {
     if (!isOpen<Set>(peer, Set::Stage::find(stageId))) refuse(kNotOpen);
     Tries& tries = triesOf<Set>(peer, stageId);
     if (tries.resets >= privilegeOf(peer, Privilege::kStageFightResetTimes)) refuse(kNoTries);
-    refuseIf(spend(peer, {{Item::diamond, stepOf(Set::Reset::rows(), tries.resets)->reset_cost}}));
+    refuseIf(spend(peer, {{Item::diamond, need(stepOf(Set::Reset::rows(), tries.resets)).reset_cost}}));
     tries = {.made = 0, .resets = tries.resets + 1};
     reply.set_challenge_time(0);
     reply.set_reset_time(tries.resets);

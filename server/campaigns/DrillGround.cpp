@@ -91,7 +91,7 @@ const Rule progress([](Peer& peer, const msg::msgc12500&, msg::msgs12500& reply)
     describeBeasts(peer, *hunt.mutable_shenshu_list());
 });
 
-ItemCounts openBox(Peer& peer, const CampaignBoxConfig* row) {
+ItemCounts openBox(Peer& peer, Found<CampaignBoxConfig> row) {
     CampaignsToday& today = todayOf(peer);
     if (!row || valueIn(today.scores, row->campaign_id) < row->jifen || !today.boxes.insert(row->id).second)
         refuse(kNoBox);

@@ -237,7 +237,7 @@ const Rule challenge([](Peer& peer, const msg::msgc14901& request) {
     if (!isEarly) setHero(peer, uid, left);
 });
 
-ItemCounts takePrize(Find& merchant, const RemainsSuperPrizeConfig* row) {
+ItemCounts takePrize(Find& merchant, Found<RemainsSuperPrizeConfig> row) {
     if (merchant.favour < argOf("remains_favorable")) refuse(kNoFavour);
     if (!row || merchant.spent < row->yuanbao_cost || !merchant.won.insert(row->id).second) refuse(kNotEarned);
     return row->reward;
@@ -298,7 +298,7 @@ const Rule useItem([](Peer& peer, const msg::msgc14903& request, msg::msgs14903&
     ++times;
 });
 
-ItemCounts takeChest(Peer& peer, const RemainsAchievementConfig* row) {
+ItemCounts takeChest(Peer& peer, Found<RemainsAchievementConfig> row) {
     Relics& relics = enter(peer);
     if (!row || relics.beaten < row->count || !relics.claimed.insert(row->id).second) refuse(kNotEarned);
     return row->reward;

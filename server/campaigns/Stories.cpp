@@ -173,7 +173,7 @@ const Rule starBox([](Peer& peer, const msg::msgc12603& request, msg::msgs12603&
     giveItems(peer, items);
 });
 
-ItemCounts openDailyBox(StoriesToday& today, const ChallengeStageDailyboxConfig* row) {
+ItemCounts openDailyBox(StoriesToday& today, Found<ChallengeStageDailyboxConfig> row) {
     if (!row || today.made < row->daily_times || !today.boxes.insert(row->id).second) refuse(kNotReached);
     return row->reward;
 }

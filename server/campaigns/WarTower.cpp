@@ -302,7 +302,7 @@ const Rule sweep([](Peer& peer, const msg::msgc14712& request, msg::msgs14712& r
     giveItems(peer, rewards);
 });
 
-ItemCounts openBox(WarTowerWeek& week, const DrumTowerTaskConfig* row) {
+ItemCounts openBox(WarTowerWeek& week, Found<DrumTowerTaskConfig> row) {
     if (!row || week.swept < row->time || !week.boxes.insert(row->id).second) refuse(kNotEarned);
     return row->reward;
 }

@@ -1,5 +1,6 @@
 #include "Commands.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
@@ -108,7 +109,7 @@ const Rule defence([](Peer& peer, const msg::msgc12202& request, msg::msgs12202&
 const Rule purchase([](Peer& peer, const msg::msgc12203&, msg::msgs12203& reply) {
     ArenaDay& day = peer.role().today<ArenaDay>();
     if (day.bought >= privilegeOf(peer, Privilege::kArenaBuyTimes)) refuse(LadderError::kUsedUp);
-    refuseIf(spend(peer, {{Item::diamond, stepOf(ArenaTimesConfig::rows(), day.bought)->reset_cost}}));
+    refuseIf(spend(peer, {{Item::diamond, need(stepOf(ArenaTimesConfig::rows(), day.bought)).reset_cost}}));
     reply.set_buy_time(++day.bought);
     reply.set_challenge_time(day.made);
 });

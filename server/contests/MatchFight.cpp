@@ -39,6 +39,7 @@ struct Matches {
 void sendEnd(Peer& peer) {
     Matches& matches = peer.role().state<Matches>();
     matches.isNews = !peer.isThere();
+    if (matches.played.empty()) return;  // the saved matches could not be read
     msg::msgs11207 push;
     *push.mutable_map_result() = matches.played.back();
     peer.send(push);

@@ -272,7 +272,7 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     asPlayer(lord->id, [&team](Peer& other) { call(other, team.room); });
     // The client shows the invitation only for a moment, and only if the player isn't busy. The invitation in the chat
     // remains.
-    whisper(peer, lord->id, ChatType::kApplyMatch, callInto(room.relation_type(), *findLord(room.owner_id())));
+    whisper(peer, lord->id, ChatType::kApplyMatch, callInto(room.relation_type(), findLord(room.owner_id()).value()));
 });
 
 const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210&) {

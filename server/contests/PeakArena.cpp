@@ -3,6 +3,7 @@
 
 #include "Commands.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
 #include "activities/Unclaimed.h"
@@ -253,7 +254,7 @@ const Rule purchase([](Peer& peer, const msg::msgc13203&, msg::msgs13203& reply)
     int allowed = 0;  // a card also includes the purchases of all lower cards
     for (const VipConfig& card : VipConfig::rows()) allowed += card.id <= cardOf(peer).id ? card.toparena_times : 0;
     if (day.bought >= allowed) refuse(LadderError::kUsedUp);
-    refuseIf(spend(peer, {{Item::diamond, stepOf(TopArenaTimesConfig::rows(), day.bought)->reset_cost}}));
+    refuseIf(spend(peer, {{Item::diamond, need(stepOf(TopArenaTimesConfig::rows(), day.bought)).reset_cost}}));
     reply.set_buy_time(++day.bought);
     reply.set_challenge_time(triesLeft(peer));
 });
@@ -352,7 +353,7 @@ const Rule legionReward([](Peer& peer, const msg::msgc13215&, msg::msgs13215& re
     give(peer, takeReward<TopArenaLegionRewardConfig>(lordIn(peer).legionReward), reply);
 });
 
-ItemCounts openBox(const auto* row, auto& period) {
+ItemCounts openBox(const auto& row, auto& period) {
     if (!row || period.made < row->frequency || !period.boxes.insert(row->id).second) refuse(kNotEarned);
     return row->reward;
 }

@@ -124,7 +124,7 @@ void setTier(Peer& peer, int tier) {
 
 void addScore(Peer& peer, int score) {
     Tier& own = stateOf(peer);
-    const auto whole = [&](int MatchingConfig::* column) { return MatchingConfig::find(own.now)->*column; };
+    const auto whole = [&](int MatchingConfig::* column) { return (*MatchingConfig::find(own.now)).*column; };
     own.score += score;
     while (own.score >= whole(&MatchingConfig::score)) {
         own.score -= whole(&MatchingConfig::score);

@@ -20,7 +20,7 @@ const HeroAwak& rulesOf(const msg::msghero& hero) { return HeroAwak::of(static_c
 // Returns the stage that the hero can work on now. Refuses the request if there is none, or if he lacks stars or the
 // required level.
 const AwakeConfig& needStage(const msg::msghero& hero, const AwakeData& data) {
-    const AwakeConfig* stage = rulesOf(hero).getParagraphInfor(data.level);
+    const auto stage = rulesOf(hero).getParagraphInfor(data.level);
     const bool hasStars = hero.starlv() >= HeroUtil::kMaxStarLv * HeroUtil::kPhases;
     if (!stage || data.awake || !hasStars || hero.level() < stage->awake_level) refuse(kConditionNotMet);
     return *stage;
@@ -48,7 +48,7 @@ const Rule starPosition([](Peer& peer, const msg::msgc12301& request, msg::msgs1
     const AwakeData data = awakeOf(hero.awake());
     const AwakeConfig& stage = needStage(hero, data);
     const int starId = request.star_id(), chance = request.success_rate();
-    const auto* next = rulesOf(hero).getStarInfo(starId, data.getStarLevel(starId) + 1);
+    const auto next = rulesOf(hero).getStarInfo(starId, data.getStarLevel(starId) + 1);
     if (!next || !rulesOf(hero).isStarUnlock(data, stage.stage, starId)) refuse(kConditionNotMet);
     if (chance > 100 || chance < std::lround(next->probability * 100)) refuse(kConditionNotMet);
     ItemCounts costs = next->need_item;
@@ -85,7 +85,7 @@ const HeroReset cost([](Peer&, const msg::msghero& hero) {
 // Command for developers: puts a hero into a stage in which all stars have their highest level.
 const Command stars("stars", [](Peer& peer, int heroId, int stage) {
     const msg::msghero* hero = findIn(heroesOf(peer), heroId, &msg::msghero::type_id);
-    const AwakeConfig* row = HeroAwak::of(heroId).getParagraphInfor(stage);
+    const auto row = HeroAwak::of(heroId).getParagraphInfor(stage);
     if (!hero || !row) refuse(kNoCommand);
     changeHero(peer, hero->id(), [row](msg::msghero& changed) {
         setStage(changed, row->stage, false);

@@ -57,7 +57,7 @@ const Rule one([](Peer& peer, const msg::msgc14304& request, msg::msgs14304& rep
 
 // --- level and stars
 
-const MythicalAnimalsExpConfig* nextLevelOf(Peer& peer, const Beasts::Beast& beast) {
+Found<MythicalAnimalsExpConfig> nextLevelOf(Peer& peer, const Beasts::Beast& beast) {
     const auto next = MythicalAnimalsExpConfig::find(beast.level + 1);
     return next && next->need_level <= attrOf(peer, PlayerAttr::level) ? next : nullptr;
 }

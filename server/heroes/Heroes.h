@@ -72,7 +72,7 @@ Found<Table> soltOf(const msg::msghero& hero, int64_t pos) {
 }
 // Takes the price for opening a slot. Refuses the request if there is no such slot or if the hero doesn't meet its
 // conditions.
-void payForSolt(Peer& peer, const msg::msghero& hero, const SoltRow* row, int refusal);
+void payForSolt(Peer& peer, const msg::msghero& hero, Found<SoltRow> row, int refusal);
 
 // --- the list of heroes
 

@@ -173,10 +173,10 @@ const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802&
     const Recruits drawn = drawHeroes(peer, request.country_id(), request.type());
     msg::msgs11800& counters = countersOf(peer);
     if (request.type() == kSingleSpecial && counters.refresh_interval() <= now())
-        counters.set_refresh_interval(now() + (cardOf(peer).id > 0 ? kFreeEvery / 2 : kFreeEvery));
+        counters.set_refresh_interval(static_cast<int>(now() + (cardOf(peer).id > 0 ? kFreeEvery / 2 : kFreeEvery)));
     else
         refuseIf(pay(peer, request.type()));
-    if (request.type() == kMultiSpecial) counters.set_five_refresh_time(now());
+    if (request.type() == kMultiSpecial) counters.set_five_refresh_time(static_cast<int>(now()));
     recruit(peer, drawn, reply, request.country_id(), request.type());
     peer.role().today<Score>().score += request.type() == kMultiSpecial ? kMaxAtOnce : 1;
     reply.set_buy_time(counters.buy_time());
@@ -196,7 +196,7 @@ const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& re
     giveItems(peer, {{reply.drop_id(), 1}});
 });
 
-ItemCounts openBox(Score& today, const RecruitBoxConfig* box) {
+ItemCounts openBox(Score& today, Found<RecruitBoxConfig> box) {
     if (!box || box->integral > today.score || !today.taken.insert(box->id).second) refuse(kConditionNotMet);
     return box->reward;
 }

@@ -79,7 +79,7 @@ const Rule score([](Peer& peer, const msg::msgc10444&, msg::msgs10444& reply) {
 
 const Rule openSlot([](Peer& peer, const msg::msgc10419& request, msg::msgs10419&) {
     msg::msghero& hero = needHero(peer, request.card_id());
-    const SoltRow* row = soltOf<PassiveSoltConfig>(hero, request.skill_pos());
+    const auto row = soltOf<PassiveSoltConfig>(hero, request.skill_pos());
     if (std::ranges::count(hero.pos(), request.skill_pos()) > 0) refuse(kCannotOpen);
     payForSolt(peer, hero, row, kCannotOpen);
     hero.add_pos(request.skill_pos());
@@ -124,7 +124,7 @@ const Rule closeSlots([](Peer& peer, const msg::msgc10437& request, msg::msgs104
         if (hero.skill_id_list(i) > 0) {
             after.add_pos(hero.pos(i));
             after.add_skill_id_list(hero.skill_id_list(i));
-        } else if (const SoltRow* row = soltOf<PassiveSoltConfig>(hero, hero.pos(i))) {
+        } else if (const auto row = soltOf<PassiveSoltConfig>(hero, hero.pos(i))) {
             for (const auto& [id, count] : SoltCost::ofClosing(*row, static_cast<int>(hero.type_id())))
                 returns[id] += count;
         }
@@ -141,7 +141,7 @@ const Rule closeSlots([](Peer& peer, const msg::msgc10437& request, msg::msgs104
 
 }  // namespace
 
-void payForSolt(Peer& peer, const msg::msghero& hero, const SoltRow* row, int refusal) {
+void payForSolt(Peer& peer, const msg::msghero& hero, Found<SoltRow> row, int refusal) {
     enum {
         kLevel = 1,
         kStar = 2

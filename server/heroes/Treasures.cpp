@@ -88,7 +88,7 @@ const Rule refine([](Peer& peer, const msg::msgc10440& request, msg::msgs10440& 
 // The price consists of other treasures of the same kind and star that no hero wears.
 const Rule raiseStar([](Peer& peer, const msg::msgc10441& request, msg::msgs10441&) {
     const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
-    const int64_t star = treasure.msg_magic_weapon_info().star();
+    const auto star = static_cast<int>(treasure.msg_magic_weapon_info().star());
     const auto step = MagicWeaponStartConfig::of(treasure.type_id(), star);
     if (!step || step->cost < 1 || isLordBelow(peer, step->need_level)) refuse(kInvalid);
     const std::set<int64_t> eaten(request.cost_item_list().begin(), request.cost_item_list().end());

@@ -90,7 +90,8 @@ const Rule train([](Peer& peer, const msg::msgc10411& request, msg::msgs10411& r
 const Rule phase([](Peer& peer, const msg::msgc10412& request, msg::msgs10412&) {
     msg::msghero& hero = needHero(peer, request.card_id());
     msg::msgforcetype& troop = needTroop(peer, hero, request.type());
-    const ArmConfig &row = *rowOf(troop), *next = rowOf(troop, 1);
+    const ArmConfig& row = *rowOf(troop);
+    const auto next = rowOf(troop, 1);
     if (!next || sum(troop.point_list()) < sum(row.arms_progress) ||
         !hasBarracks(peer, troop.type(), next->barracks_level))
         refuse(kConditionNotMet);
@@ -114,7 +115,7 @@ const Rule lead([](Peer& peer, const msg::msgc10413& request, msg::msgs10413& re
 const Rule awaken([](Peer& peer, const msg::msgc10443& request, msg::msgs10443& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
     msg::msgforcetype& troop = needTroop(peer, hero, request.force_type());
-    const ArmAwakePromoteConfig *row = awakeningOf(hero, troop), *next = awakeningOf(hero, troop, 1);
+    const auto row = awakeningOf(hero, troop), next = awakeningOf(hero, troop, 1);
     if (!next || troop.level() < HeroUtil::kSoilderMaxPhase ||
         !hasBarracks(peer, troop.type(), row->unlock_condition.second))
         refuse(kConditionNotMet);

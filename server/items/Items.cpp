@@ -82,7 +82,7 @@ bool stacks(ItemCommonType kind) {
 void giveExp(Peer& peer, int64_t gained) {
     int64_t level = attrOf(peer, PlayerAttr::level), exp = attrOf(peer, PlayerAttr::exp) + gained;
     for (;;) {
-        const auto next = RoleLevelConfig::find(static_cast<int>(level) + 1);
+        const auto next = RoleLevelConfig::find(level + 1);
         if (!next || exp < next->exp) break;
         exp -= next->exp;
         ++level;

@@ -107,7 +107,8 @@ const Rule page([](Peer& peer, const msg::msgc12100& request, msg::msgs12100& re
     std::vector<const LegionState*> all;
     for (const auto& [id, legion] : allLegions()) all.push_back(&legion);
     std::ranges::stable_sort(all, std::greater(), &LegionState::score);
-    for (int place = std::max(request.start(), 1); place <= std::min<int>(request.end_index(), all.size()); ++place)
+    for (int place = std::max(request.start(), 1); place <= std::min<int64_t>(request.end_index(), std::ssize(all));
+         ++place)
         describe(*all[place - 1], *reply.add_group_list());
     for (const LegionState* legion : all) {
         if (legion->requests.contains(peer.role().id)) reply.add_request_id_list(legion->id);
@@ -429,7 +430,7 @@ const Rule donating([](Peer& peer, const msg::msgc12118& request) {
     if (donations == 1) postAsMember(legion, "donated", lordOf(peer).name);
 });
 
-ItemCounts takeBox(Peer& peer, const ContributeBoxConfig* row) {
+ItemCounts takeBox(Peer& peer, Found<ContributeBoxConfig> row) {
     const LegionState& legion = ownLegion(peer);
     Given& given = peer.role().today<Given>();
     if (!row || given.donations < row->frequency || legion.donationScore < row->score) refuse(kNotYet);

@@ -88,7 +88,7 @@ const Rule all([](Peer& peer, const msg::msgc10459&, msg::msgs10459& reply) { re
 
 // Returns the row with the costs of the next level. Returns null at the highest level, or if the position first needs a
 // break-through or a higher lord level.
-const LordEquipSlotStrengthenConfig* nextLevel(Peer& peer, int pos, const Position& position) {
+Found<LordEquipSlotStrengthenConfig> nextLevel(Peer& peer, int pos, const Position& position) {
     const auto row = LordEquipSlotStrengthenConfig::of(pos, position.level);
     const bool mayRise = row && LordEquipSlotStrengthenConfig::of(pos, position.level + 1) &&
                          row->condition <= position.breach && row->need_level <= attrOf(peer, PlayerAttr::level);
@@ -97,7 +97,7 @@ const LordEquipSlotStrengthenConfig* nextLevel(Peer& peer, int pos, const Positi
 
 const Rule strengthen([](Peer& peer, const msg::msgc10450& request, msg::msgs10450& reply) {
     Position& position = openPosition(peer, request.pos(), kNoLevel);
-    const auto* row = nextLevel(peer, request.pos(), position);
+    const auto row = nextLevel(peer, request.pos(), position);
     refuseIf(row ? spend(peer, row->cost) : kNoLevel);
     reply.set_strength_level(++position.level);
     countMission(peer, ProgressType::kLordEquipRaised);
@@ -121,7 +121,7 @@ const Rule strengthenAll([](Peer& peer, const msg::msgc10458&, msg::msgs10458& r
         for (const auto& [pos, position] : positions) order.push_back(pos);
         std::ranges::stable_sort(order, {}, [&positions](int pos) { return positions[pos].level; });
         goesOn = std::ranges::any_of(order, [&](int pos) {
-            const auto* row = isOpen(peer, pos, positions[pos]) ? nextLevel(peer, pos, positions[pos]) : nullptr;
+            const auto row = isOpen(peer, pos, positions[pos]) ? nextLevel(peer, pos, positions[pos]) : nullptr;
             if (!row || !pay(*row)) return false;
             ++positions[pos].level;
             return true;

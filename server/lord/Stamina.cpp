@@ -68,11 +68,11 @@ const Rule opening([](Peer& peer, const msg::msgc10216& request, msg::msgs10216&
 
 // The bonuses from fame and from the appearance of the lord's city and marches.
 const ArmyBonus renown([](Peer& peer, ArmyBonusSum& all) {
-    const auto add = [&](const auto* row) {
+    const auto add = [&](const auto& row) {
         if (row) all.add({row->attribute.begin(), row->attribute.end()});
     };
     const auto skin = [&](PlayerAttr attr) { return std::max(1, static_cast<int>(attrOf(peer, attr))); };
-    add(RolePrestigeConfig::find(static_cast<int>(attrOf(peer, PlayerAttr::mingwang_level))));
+    add(RolePrestigeConfig::find(attrOf(peer, PlayerAttr::mingwang_level)));
     add(CityAppearanceConfig::find(skin(PlayerAttr::cityicon)));
     add(MarchAppearanceConfig::find(skin(PlayerAttr::mounticon)));
 });

@@ -221,9 +221,9 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
         talk(line);
     }
     const auto channel = static_cast<ChatChannelType>(request.channel());
-    const Lord* other = !isPrivate           ? listenerOf(peer, channel)
-                        : isOnline(listener) ? findComputerLord(listener)
-                                             : nullptr;
+    const auto other = !isPrivate           ? Found(listenerOf(peer, channel))
+                       : isOnline(listener) ? findComputerLord(listener)
+                                            : nullptr;
     // Empty if the other lord is a player or offline, or has no answer.
     const std::string answer = other ? answerTo(request.content(), *other) : "";
     if (answer.empty()) return;

@@ -98,7 +98,7 @@ const Lord* listenerOf(Peer& peer, ChatChannelType channel) {
         std::erase_if(there, [](const Lord* lord) { return !isOnline(lord->id); });
     } else if (const LegionState* legion = legionOf(peer)) {
         for (const LegionMember* member : computerMembersAt(*legion, now()))
-            there.push_back(findComputerLord(member->lord.id));
+            there.push_back(&*findComputerLord(member->lord.id));
     }
     return there.empty() ? nullptr : there[static_cast<size_t>(now() / kDaySeconds) % there.size()];
 }

@@ -46,7 +46,7 @@ struct Territory {
     // Opens the buildings for which the hall has the necessary level. A building with level 0 isn't open yet, and the
     // client isn't told about it.
     void openBuildings() {
-        const int hall = find(kHall)->level();
+        const int hall = need(find(kHall)).level();
         for (msg::msglandbuild& building : buildings) {
             const auto first = building.level() == 0 ? levelOf(building, 1) : nullptr;
             if (!first || hall < first->upcondition.at(0).second) continue;
@@ -143,7 +143,7 @@ void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
     const int max = TerrBuildTypeConfig::find(building.id())->max_level;
     if (!next || building.level() >= max || building.state() != 0) refuse(kConditionNotMet);
     const int needed = next->upcondition.at(0).second;
-    if ((building.id() == kHall ? peer.role().info.level() : territoryOf(peer).find(kHall)->level()) < needed)
+    if ((building.id() == kHall ? peer.role().info.level() : need(territoryOf(peer).find(kHall)).level()) < needed)
         refuse(kConditionNotMet);
     ItemCounts costs = next->upcost;
     if (isAtOnce) costs.emplace_back(Item::diamond, priceOf(peer, next->uptime));

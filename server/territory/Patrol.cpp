@@ -61,7 +61,7 @@ void find(Peer& peer, msg::msgshogunbuilding& queue) {
     const std::string name = hero ? ItemConfig::find(hero->type_id())->name : "";
     constexpr const char* kStories[] = {"在城东击退山贼，缴获", "护送商队，获赠", "于驿站拾得", "巡至渭水，百姓献上"};
     int itemId = randomOf(row->prop_type);
-    if (hero && randomBetween(1, 4) == 1) itemId = pieceOf(hero->type_id());
+    if (hero && randomBetween(1, 4) == 1) itemId = pieceOf(static_cast<int>(hero->type_id()));
     constexpr int kStones = 151, kBooks = 112;  // rows of ItemConfig
     const int64_t count = itemId == Item::gold ? 5000 : itemId == kStones ? 5 : itemId == kBooks ? 4 : 1;
     addItem(queue, itemId, count);

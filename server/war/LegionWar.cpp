@@ -63,7 +63,8 @@ void LegionWar::equip(WarFighter& self) {
 
 bool LegionWar::isValid() const {
     return m_menEach > 0 && !m_cities.empty() && hasKnownHeroes() &&
-           std::ranges::all_of(m_cities, [](const auto& city) { return LegionCityConfig::find(city.first); });
+           std::ranges::all_of(m_cities,
+                               [](const auto& city) { return LegionCityConfig::find(city.first) != nullptr; });
 }
 
 void LegionWar::makeLegions(const std::vector<WarLegion>& legions) {
@@ -128,9 +129,7 @@ bool LegionWar::isAtPeace(const City& city) const {
     return !isFighting() && LegionCityConfig::find(city.city_id())->city_type == LegionCityType::kProtected;
 }
 
-const std::string& LegionWar::cityName(int64_t id) const {
-    return LegionCityConfig::find(static_cast<int>(id))->city_name;
-}
+const std::string& LegionWar::cityName(int64_t id) const { return LegionCityConfig::find(id)->city_name; }
 
 // The member's current post. A player who has left the legion still fights as an ordinary member.
 int64_t LegionWar::postOf(const msg::legionrole& role) {

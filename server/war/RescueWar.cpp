@@ -43,8 +43,9 @@ RescueWar::RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions)
 void RescueWar::equip(WarFighter& self) { self.own.set_max_count(kSquads); }
 
 bool RescueWar::isValid() const {
-    return !m_cities.empty() && hasKnownHeroes() &&
-           std::ranges::all_of(m_cities, [](const auto& city) { return RescueEmperorCityConfig::find(city.first); });
+    return !m_cities.empty() && hasKnownHeroes() && std::ranges::all_of(m_cities, [](const auto& city) {
+        return RescueEmperorCityConfig::find(city.first) != nullptr;
+    });
 }
 
 // ---------------------------------------------------------------- messages to players
@@ -236,9 +237,7 @@ void RescueWar::credit(const Troop& troop, int64_t killed, bool hasWon) {
     lordResult.streak = std::max(lordResult.streak, troop.comb_kill());
 }
 
-const std::string& RescueWar::cityName(int64_t id) const {
-    return RescueEmperorCityConfig::find(static_cast<int>(id))->city_name;
-}
+const std::string& RescueWar::cityName(int64_t id) const { return RescueEmperorCityConfig::find(id)->city_name; }
 
 void RescueWar::onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) {
     Troop& winner = duel.hasWon ? attacker : guard;

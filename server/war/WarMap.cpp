@@ -97,7 +97,7 @@ void WarMap::announce(int64_t legionId, const std::string& news) const {
 }
 
 void WarMap::fillMap(msg::legionmap& map, const WarFighter& self) {
-    updatePlayer(*findLord(self.id));
+    updatePlayer(findLord(self.id).value());
     renewHeroes();
     map.set_id(m_id);
     map.set_fight_time(m_fightTime);
@@ -627,7 +627,8 @@ void WarMap::duel(Troop& attacker, Troop& guard, const City& city) {
         for (FightHero& hero : made.heroes) {
             const FightHero* known = army ? findIn(army->heroes, hero.heroId, &FightHero::heroId) : nullptr;
             std::optional<WarHero> own;
-            if (player) own = player->hero(findIn(troop.card_list(), hero.heroId, &msg::legioncard::card_type)->id());
+            if (player)
+                own = player->hero(need(findIn(troop.card_list(), hero.heroId, &msg::legioncard::card_type)).id());
             if (own) known = &own->fighter;
             if (!known) continue;
             FightHero fighter = *known;

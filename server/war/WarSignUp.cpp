@@ -61,7 +61,7 @@ std::optional<WarResultFlag> WarSignUpRun::result(const WarMap* war) const {
 
 WarMember warMemberOf(const LegionState& legion, int64_t role) {
     const auto known = legion.members.find(role);
-    return {*findLord(role), known == legion.members.end() ? LegionPost::kMember : known->second.post};
+    return {findLord(role).value(), known == legion.members.end() ? LegionPost::kMember : known->second.post};
 }
 
 // Returns all players of the legion and its strongest computer-controlled members: usually eight lords, and more if
@@ -71,7 +71,7 @@ static WarLegion entrantOf(const LegionState& legion, size_t& volunteer) {
     WarLegion entrant{legion.id, legion.name, {}};
     std::vector<WarMember> comrades;
     for (const auto& [id, member] : legion.members) {
-        const bool isComputerLord = findComputerLord(id);
+        const bool isComputerLord = findComputerLord(id) != nullptr;
         if (isComputerLord || findRole(id))
             (isComputerLord ? comrades : entrant.members).push_back(warMemberOf(legion, id));
     }

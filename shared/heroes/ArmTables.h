@@ -10,7 +10,7 @@
 
 // A level in the awakening of a troop type. The table has rows for each country and troop type, beginning with level 0.
 struct ArmAwakePromoteConfig : Table<ArmAwakePromoteConfig> {
-    static Found<ArmAwakePromoteConfig> of(int country, int type, int level) {
+    static Found<ArmAwakePromoteConfig> of(int country, int type, int64_t level) {
         return find(keyOf(keyOf(country, 10, type), 100, level));
     }
 

@@ -15,7 +15,7 @@ REGISTER_TABLE(AffinationFactorConfig);
 REGISTER_TABLE(AffinationStoreConfig);
 REGISTER_TABLE(StarColorConfig);
 
-const AffinationMasterConfig* AffinationMasterConfig::findLevel(int level) {
+Found<AffinationMasterConfig> AffinationMasterConfig::findLevel(int level) {
     return findIn(rows(), level, &AffinationMasterConfig::level);
 }
 

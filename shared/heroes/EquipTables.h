@@ -74,7 +74,7 @@ struct EquipLevelUpConfig : EquipLevelTable<EquipLevelUpConfig> {
 struct AffinationMasterConfig : Table<AffinationMasterConfig> {
     int id = 0, level = 0, exp = 0, minStar = 0, maxStar = 0;
     FIELDS(id, level, exp, named("min_star", minStar), named("max_star", maxStar));
-    static const AffinationMasterConfig* findLevel(int level);
+    static Found<AffinationMasterConfig> findLevel(int level);
     // The total experience, including that of the earlier levels.
     static int getTotalExp(int level, int exp);
 };

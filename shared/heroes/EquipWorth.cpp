@@ -52,7 +52,7 @@ std::map<int, int64_t> EquipWorth::getRebornReturn(int equipId, int strengthLv, 
     std::map<int, int64_t> sum;
     const auto piece = EquipConfig::find(equipId);
     if (!piece) return sum;
-    const auto add = [&sum](const auto* row, int64_t times = 1) {
+    const auto add = [&sum](const auto& row, int64_t times = 1) {
         if (row) tableAdd(sum, row->returns, times);
     };
     if (strengthLv > 0) add(EquipUpConfig::of(piece->type, std::min(strengthLv, HeroUtil::kMaxStrengthLv)));

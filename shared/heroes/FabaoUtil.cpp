@@ -93,7 +93,7 @@ std::optional<FabaoUtil::StarGain> FabaoUtil::getDifferentBetweenStarLevel(int i
 
 std::map<int, int64_t> FabaoUtil::getRebornReturn(int itemId, int level, int degree, int star) {
     std::map<int, int64_t> sum;
-    const auto add = [&sum](const auto* row) {
+    const auto add = [&sum](const auto& row) {
         if (row) tableAdd(sum, row->returns);
     };
     if (level > 0) add(MagicWeaponLevelConfig::of(itemId, level));

@@ -42,12 +42,12 @@ const HeroAwak::Stage* HeroAwak::findStage(int stage) const {
     return found && found->config ? found : nullptr;
 }
 
-const AwakeConfig* HeroAwak::getParagraphInfor(int stage) const {
+Found<AwakeConfig> HeroAwak::getParagraphInfor(int stage) const {
     const Stage* found = findStage(stage);
     return found ? found->config : nullptr;
 }
 
-const ParagraphLevelConfig* HeroAwak::getStarInfo(int starId, int level) const {
+Found<ParagraphLevelConfig> HeroAwak::getStarInfo(int starId, int level) const {
     const auto* levels = findIn(m_levels, starId);
     return levels ? findIn(*levels, level) : nullptr;
 }
@@ -64,7 +64,7 @@ int HeroAwak::getStarLevel(const AwakeData& data, int stage, int starId) const {
 template <class Use>
 void HeroAwak::forLevels(int starId, int last, Use use) const {
     for (int level = 1; level <= last; ++level) {
-        if (const ParagraphLevelConfig* row = getStarInfo(starId, level)) use(*row);
+        if (const auto row = getStarInfo(starId, level)) use(*row);
     }
 }
 
@@ -85,7 +85,7 @@ AttributeMap HeroAwak::getParagraphData(int stage) const {
 }
 
 HeroAwak::Perfection HeroAwak::calculationPerFect(const AwakeData& data, int stage) const {
-    const AwakeConfig* row = getParagraphInfor(stage);
+    const auto row = getParagraphInfor(stage);
     int reached = 0, possible = 0;
     for (const int starId : row ? row->paragraph_array : std::vector<int>()) {
         reached += getStarLevel(data, stage, starId);
@@ -98,7 +98,7 @@ HeroAwak::Perfection HeroAwak::calculationPerFect(const AwakeData& data, int sta
 }
 
 bool HeroAwak::isStarUnlock(const AwakeData& data, int stage, int starId) const {
-    const AwakeConfig* row = getParagraphInfor(stage);
+    const auto row = getParagraphInfor(stage);
     const auto star = ParagraphConfig::find(starId);
     const auto isInStage = [row](int id) { return std::ranges::count(row->paragraph_array, id) > 0; };
     if (!row || !star || !isInStage(starId)) return false;
@@ -109,7 +109,7 @@ bool HeroAwak::isStarUnlock(const AwakeData& data, int stage, int starId) const 
 AttributeMap HeroAwak::getParagraphCurrentAttr(const AwakeData& data, int stage) const {
     if (data.isAwakened(stage)) return getParagraphData(stage);
     AttributeMap sum;
-    const AwakeConfig* row = getParagraphInfor(stage);
+    const auto row = getParagraphInfor(stage);
     if (!row) return sum;
     for (const int starId : row->paragraph_array)
         tableAdd(sum, getStarAccumulateAttr(starId, data.getStarLevel(starId)));
@@ -120,7 +120,7 @@ AttributeMap HeroAwak::getParagraphCurrentAttr(const AwakeData& data, int stage)
 
 HeroAwak::Items HeroAwak::getParagraphCurrentBack(const AwakeData& data, int stage) const {
     Items sum;
-    const AwakeConfig* row = getParagraphInfor(stage);
+    const auto row = getParagraphInfor(stage);
     if (!row) return sum;
     for (const int starId : row->paragraph_array) {
         forLevels(starId, getStarLevel(data, stage, starId),

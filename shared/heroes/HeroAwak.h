@@ -26,8 +26,8 @@ public:
     // Returns the awakening of a type of hero. For a hero who can't awaken, it has no stages.
     static const HeroAwak& of(int heroId);
 
-    const AwakeConfig* getParagraphInfor(int stage) const;  // null if the hero has no such stage
-    const ParagraphLevelConfig* getStarInfo(int starId, int level) const;
+    Found<AwakeConfig> getParagraphInfor(int stage) const;  // null if the hero has no such stage
+    Found<ParagraphLevelConfig> getStarInfo(int starId, int level) const;
     static int getStarMaxLevel(int starId);
     // Returns the highest level if the stage is awakened, even if `data` contains a lower one.
     int getStarLevel(const AwakeData& data, int stage, int starId) const;

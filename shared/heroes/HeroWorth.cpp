@@ -77,7 +77,7 @@ void HeroWorth::add(AttributeHelper& hero, const AttributeMap& given, int level)
 
 AttributeMap HeroWorth::ofMasters(int strength, int clear) {
     AttributeMap all;
-    const auto addRow = [&all](const auto* row) {
+    const auto addRow = [&all](const auto& row) {
         if (!row) return;
         for (const auto& [id, amount] : {row->Attribute1, row->Attribute2, row->Attribute3, row->Attribute4}) {
             if (id > 0) all[id] += amount;

@@ -43,7 +43,7 @@ AttributeMap getSkillAttr(int heroId, const Cards& cards);
 // --- suits
 struct SuitStep {
     const TacticsSuitConfig* config;
-    const TacticsSuitArgConfig* arg;  // null: the step gives this hero nothing
+    Found<TacticsSuitArgConfig> arg;  // null: the step gives this hero nothing
     bool isActivate = false;          // true for the highest step of each suit for which the hero wears enough cards
 };
 std::vector<SuitStep> getAllSuits(int heroId, const Cards& cards);  // sorted by suit and step

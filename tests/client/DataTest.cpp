@@ -15,6 +15,7 @@
 #include "platform/Audio.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
+#include "platform/Log.h"
 #include "support/GameTest.h"
 #include "support/OwnFiles.h"
 
@@ -62,6 +63,18 @@ TEST_F(DataTest, TablesAcceptNumbersAsTextAndMissingValues) {
     for (const int none : {5, 6, 7}) EXPECT_TRUE(ProbeConfig::find(none)->cost.empty());
     EXPECT_EQ(ProbeConfig::find(5)->panels.at(1).level, 2);
     EXPECT_EQ(ProbeConfig::find(8), nullptr);
+}
+
+TEST_F(DataTest, MissingRowThrowsWhenItIsUsed) {
+    auto& errors = expectErrors();
+    write("tables/ProbeConfig.json", R"({"rows": [{"id": 3}]})");
+    const auto row = ProbeConfig::find(8);
+    EXPECT_FALSE(row);
+    const Found<ProbeConfig> copy = row;
+    EXPECT_FALSE(guarded([&] { return copy->count; }));
+    EXPECT_EQ(errors.size(), 1u);
+    EXPECT_TRUE(errors.back().ends_with("ProbeConfig has no row 8")) << errors.back();
+    EXPECT_FALSE(ProbeConfig::find((int64_t{1} << 32) + 3)) << "the id was cut off";
 }
 
 TEST_F(DataTest, TableErrorsNameRowAndColumn) {

@@ -1,9 +1,16 @@
 #include "LogError.h"
 
 #include "platform/Device.h"
+#include "platform/Log.h"
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
+
+TEST(LogTest, RepeatedFaultIsLoggedOnce) {
+    testing::internal::CaptureStdout();
+    for (const char* text : {"a fault", "a fault", "another fault"}) logOnce(text);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "a fault\nanother fault\n");
+}
 
 TEST_F(GameTest, ErrorReportContainsValuesAndPlayer) {
     std::string title, content;

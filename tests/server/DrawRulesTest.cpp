@@ -177,7 +177,7 @@ TEST_F(ServerTest, RouletteWinnersAreListedWithWholePrize) {
                 return isExhibited(row) && row.item.first == id;
             });
             if (isTriple && isListed)
-                won.insert(won.begin(), fmt::format("<A2>{}×{}", ItemConfig::find(static_cast<int>(id))->name,
+                won.insert(won.begin(), fmt::format("<A2>{}×{}", ItemConfig::find(id)->name,
                                                     items[i].num() + items[i + 1].num() + items[i + 2].num()));
         }
     }

@@ -566,8 +566,8 @@ TEST_F(FamilyRulesTest, SharedShopCountsPurchasesOfAllMembers) {
     const auto goods = get<msg::msgs12144, msg::msgc12144>("shop_type: 30").shop_item_list(0);
     msg::msgc12145 request;
     request.set_shop_type(30);
-    request.set_order(goods.order());
-    request.set_index(goods.index());
+    request.set_order(static_cast<int>(goods.order()));
+    request.set_index(static_cast<int>(goods.index()));
     Rules::handle(other, 12145, request.SerializeAsString());
     const auto left = get<msg::msgs12144, msg::msgc12144>("shop_type: 30");
     EXPECT_EQ(left.shop_buy_times(), 1);

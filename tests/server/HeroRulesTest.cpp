@@ -48,7 +48,7 @@ TEST_F(ServerTest, HeroLevelCostsExperienceAndStopsAtLordLevel) {
     EXPECT_EQ(ask<msg::msgc10401>(uid + " card_level: -1"), "err_code: 尚未达到条件");
     ask<msg::msgc10401>(uid + " card_level: 1");
     EXPECT_EQ(heroOf(player, kLiuBei).level(), level + 1);
-    EXPECT_EQ(countOf(player, Item::heroExp), exp - HeroLevelExpConfig::find(static_cast<int>(level) + 1)->exp);
+    EXPECT_EQ(countOf(player, Item::heroExp), exp - HeroLevelExpConfig::find(level + 1)->exp);
     giveItems(player, {{Item::heroExp, 1'000'000'000}});
     command("hero 10003 1 0");
     command("level 4");

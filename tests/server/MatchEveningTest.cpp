@@ -49,9 +49,7 @@ private:
     }
     bool isOwn(const msg::msgcity& town) { return town.owner_id() == player.role().id; }
     const msg::msgcity& town(int64_t id) const { return *findIn(m_map.city_list(), id, &msg::msgcity::city_id); }
-    static const std::vector<int>& roadsOf(int64_t town) {
-        return CityConfig::find(static_cast<int>(town))->neighborhood;
-    }
+    static const std::vector<int>& roadsOf(int64_t town) { return CityConfig::find(town)->neighborhood; }
 
     // The lord sees all towns as if he had scouted them. The map isn't requested as text, because this takes longer.
     void look(Realm& realm) {

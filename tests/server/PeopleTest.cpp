@@ -109,7 +109,7 @@ TEST_F(ServerTest, WarlordsOfFirstMatchesMatchTheirTable) {
     command("opened 49");
     ASSERT_EQ(warlords().size(), MatchNpcConfig::rows().size());
     for (const Lord& lord : warlords()) {
-        const auto& npc = *MatchNpcConfig::find(static_cast<int>(lord.id));
+        const auto& npc = *MatchNpcConfig::find(lord.id);
         EXPECT_EQ(std::tuple(lord.name, lord.icon, lord.level), std::tuple(npc.name, npc.icon, npc.level));
         EXPECT_EQ(legionOf(lord.id), nullptr) << lord.name;
         EXPECT_FALSE(has(ask<msg::msgc10907>("role_id: " + std::to_string(lord.id)), "err_code")) << lord.name;

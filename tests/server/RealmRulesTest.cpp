@@ -471,8 +471,8 @@ TEST_F(RealmRulesTest, EachAllianceRequestGetsItsOwnAnswer) {
 
 TEST_F(RealmRulesTest, SoldierLimitFollowsHeroLevelExceptInFights) {
     const msg::msgarmy before = town(33).army_list(0);
-    const int own = findHero(player, before.id())->level();
-    const auto become = [&](int level) { findHero(player, before.id())->set_level(level); };
+    const int64_t own = findHero(player, before.id())->level();
+    const auto become = [&](int64_t level) { findHero(player, before.id())->set_level(level); };
     const auto now = [this] { return town(33).army_list(0); };
     become(own + 10);
     clearReceived();

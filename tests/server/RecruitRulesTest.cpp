@@ -30,15 +30,13 @@ TEST_F(ServerTest, TenSpecialDrawsContainTwoSureHeroes) {
     ASSERT_EQ(drawn.size(), 10);
     EXPECT_GT(std::set(drawn.begin(), drawn.end()).size(), 2u);
     for (const auto hero : drawn) {
-        EXPECT_EQ(HeroConfig::find(static_cast<int>(hero))->country, 2);
+        EXPECT_EQ(HeroConfig::find(hero)->country, 2);
         EXPECT_EQ(std::ranges::count(heroesOf(player), hero, &msg::msghero::type_id), 1);
     }
     EXPECT_TRUE(has(ask<msg::msgc11800>(), " jifen: 20"));
     const auto single = get<msg::msgs11802, msg::msgc11802>("country_id: 2 type: 3");
     EXPECT_EQ(std::tuple(single.jifen(), single.buy_time()), std::tuple(21, 1)) << "a sure draw comes after four more";
-    EXPECT_GE(
-        std::ranges::count_if(drawn, [](auto hero) { return HeroConfig::find(static_cast<int>(hero))->quality >= 5; }),
-        2);
+    EXPECT_GE(std::ranges::count_if(drawn, [](auto hero) { return HeroConfig::find(hero)->quality >= 5; }), 2);
 }
 
 // All countries have the same chance for orange heroes, and the draws don't always give the same three.
@@ -65,7 +63,7 @@ TEST_F(ServerTest, OrangeHeroesAreEquallyLikelyInEachCountry) {
         const auto reply = get<msg::msgs11802, msg::msgc11802>("country_id: 1 type: 4");
         for (const int64_t hero : reply.card_list(0).card_id()) {
             different.insert(hero);
-            if (HeroConfig::find(static_cast<int>(hero))->quality == 5) ++drawn[hero], ++best;
+            if (HeroConfig::find(hero)->quality == 5) ++drawn[hero], ++best;
         }
     }
     EXPECT_LT(drawn[10010] + drawn[10011] + drawn[10012], best * 3 / 4);

@@ -86,7 +86,7 @@ TEST_F(RuneRulesTest, RuneFromRewardHasAttributesAndSkills) {
         EXPECT_EQ(std::set(attributes.begin(), attributes.end()).size(), static_cast<size_t>(attributes.size()));
         std::set<int> kinds;
         for (const auto skill : item.msgrunestone_info().skill_list())
-            EXPECT_TRUE(kinds.insert(PassiveSkillTakeConfig::find(static_cast<int>(skill))->type).second);
+            EXPECT_TRUE(kinds.insert(PassiveSkillTakeConfig::find(skill)->type).second);
     }
 }
 
@@ -103,7 +103,7 @@ TEST_F(RuneRulesTest, RareItemGuaranteesRareSkillsInRecastRune) {
         EXPECT_EQ(gains(), "金币 -40000, 符墨 -16, 朱砂 -1");
         EXPECT_GT(info.skill_list_size(), 0);
         for (const auto id : info.skill_list()) {
-            const RuneSkillConfig& skill = *RuneSkillConfig::find(static_cast<int>(id));
+            const RuneSkillConfig& skill = *RuneSkillConfig::find(id);
             EXPECT_TRUE(skill.isRare || skill.quality == 1) << id << ": the lowest quality has no rare skills";
         }
     }

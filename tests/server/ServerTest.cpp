@@ -163,7 +163,7 @@ testing::AssertionResult ServerTest::Player::hasReceived(const std::string& part
 }
 
 std::string ServerTest::changeOf(int64_t item, int64_t change) {
-    const auto row = ItemConfig::find(static_cast<int>(item));
+    const auto row = ItemConfig::find(item);
     return fmt::format("{} {:+}", row ? row->name : std::to_string(item), change);
 }
 

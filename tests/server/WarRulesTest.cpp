@@ -731,6 +731,7 @@ TEST_F(WarRulesTest, WarSendsRewardsOnceAndOnlyToFighters) {
     command("war_fight");
     command("war_points 12000");
     const int64_t bags = map().group_list(0).trick_value();
+    EXPECT_EQ(ask<msg::msgc13065>("reward_id: 4294977397"), "err_code: 尚未达到领取条件") << "2^32 + 10101";
     EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10101"), "reward_id: 10101");
     EXPECT_EQ(gains(), "贡献币 +200, 军功 +20");
     EXPECT_TRUE(wasTold("msgs13067"));

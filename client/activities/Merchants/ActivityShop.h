@@ -32,7 +32,7 @@ protected:
 
 private:
     struct Slot {
-        const ActivityGoods* row = nullptr;
+        Found<ActivityGoods> row;
         int itemId = 0, priceType = 0, buyTimes = 0;
     };
     void updateSlot(const msg::msgactivityshop& entry);

@@ -75,7 +75,7 @@ Achieves readAchieves(const msg::msgachievement& list) {
     const bool isVitality = type == AchieveType::kWeekly || type == AchieveType::kFamilyActive;
     const auto* offered = offeredIn(list);
     for (const msg::msgprogress& record : list.progress_list()) {
-        const MissionRow* row = (*findRow)(record.id());
+        const auto row = (*findRow)(record.id());
         if (!row || (offered && std::ranges::find(*offered, record.id()) == offered->end())) continue;
         Achieve& achieve = achieves.insert_or_assign(record.id(), Achieve(type, record, *row)).first->second;
         // Vitality missions get their other states from complete_list and reward_list below.

@@ -49,7 +49,7 @@ private:
 using Achieves = std::map<int, Achieve>;  // by id
 
 // Finds the table row of a mission. missionTables() contains such functions by type of mission.
-using FindMission = std::function<const MissionRow*(int id)>;
+using FindMission = std::function<Found<MissionRow>(int id)>;
 std::map<AchieveType, FindMission>& missionTables();
 // Registers the table for a type of missions. readAchieves() ignores types without a registered table.
 //
@@ -57,7 +57,7 @@ std::map<AchieveType, FindMission>& missionTables();
 template <class Row>
 struct MissionTable {
     explicit MissionTable(AchieveType type) {
-        missionTables()[type] = [](int id) -> const MissionRow* { return Row::find(id); };
+        missionTables()[type] = [](int id) -> Found<MissionRow> { return Row::find(id); };
     }
 };
 

@@ -158,7 +158,7 @@ void AchieveManager::onGetRewardReply(const msg::msgs11902& reply) {
     const int id = reply.id();
     EventDispatcher& bus = EventDispatcher::instance();
     const FindMission* findRow = findIn(missionTables(), type);
-    const MissionRow* row = findRow ? (*findRow)(id) : nullptr;
+    const auto row = findRow ? (*findRow)(id) : nullptr;
     const bool showsReward = type != AchieveType::kZhengJi;  // the reward is a war box, which isn't shown here
     if (row && showsReward) g_scene->showReward(rewardsOf(row->reward));
     switch (type) {

@@ -123,7 +123,7 @@ void VitalityManager::onGetBoxRewardReply(const msg::msgs11906& reply) {
     const auto type = static_cast<VitalityBoxType>(reply.type());
     const bool isOfDay = type == VitalityBoxType::kDaily;
     (isOfDay ? m_dayBoxes : m_weekBoxes).insert(reply.box_id());
-    const BoxRow* row = nullptr;
+    Found<BoxRow> row;
     if (isOfDay)
         row = DayMissionBoxConfig::find(reply.box_id());
     else

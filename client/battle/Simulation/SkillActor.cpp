@@ -7,8 +7,8 @@ using namespace AttrType;
 SkillActor::SkillActor(TroopsActor& troops, int id) : m_troops(troops), m_id(id) {
     constexpr int kCommonRow = 1;
     static const SkillConfig none;
-    m_config = SkillConfig::find(id > 0 ? id : kCommonRow);
-    if (!m_config) m_config = &none;
+    const auto row = SkillConfig::find(id > 0 ? id : kCommonRow);
+    m_config = row ? &*row : &none;
 }
 
 bool SkillActor::isCanActive() const {

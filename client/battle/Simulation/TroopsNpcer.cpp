@@ -31,8 +31,9 @@ TroopsActor::Targets TroopsNpcer::getSkillTargets(TargetSearchType) const {
 
 std::vector<const BuffConfig*> TroopsNpcer::getSkillBuffs(const SkillActor&) const {
     std::vector<const BuffConfig*> buffs;
-    for (const BattleData::Landed& buff : m_record.getRoundData()->buffs) buffs.push_back(BuffConfig::find(buff.id));
-    std::erase(buffs, nullptr);
+    for (const BattleData::Landed& buff : m_record.getRoundData()->buffs) {
+        if (const auto row = BuffConfig::find(buff.id)) buffs.push_back(row);
+    }
     return buffs;
 }
 

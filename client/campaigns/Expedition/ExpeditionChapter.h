@@ -60,7 +60,7 @@ public:
 
 private:
     int m_id;
-    const RemainsConfig* m_config;
+    Found<RemainsConfig> m_config;
     double m_hp;
     std::map<int, ExpeditionEvent> m_events;  // by index
 };

@@ -35,11 +35,11 @@ private:
 
 // Somebody offers the player an exchange.
 struct ExpeditionOffer {
-    const RemainsPushConfig* row = nullptr;
+    Found<RemainsPushConfig> row;
 };
 
 struct ExpeditionCave {
-    const RemainsCaveConfig* row = nullptr;
+    Found<RemainsCaveConfig> row;
     CaveSubEvent outcome = CaveSubEvent::kUnknown;
     RewardList getReward() const { return row ? rewardsOf(row->getReward(outcome)) : RewardList(); }
 };

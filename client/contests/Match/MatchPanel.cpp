@@ -56,8 +56,8 @@ void MatchPanel::showArea(int id) {
     MatchTier::showBadge(area.need<Badge>("from.badge"), row->office_area.first);
     area.need<Label>("from.text")
         .setString(Serialize::format("Match_areaFrom", MatchTier::nameOf(row->office_area.first)));
-    area.need("left").setVisible(MatchingAreaConfig::find(id - 1));
-    area.need("right").setVisible(MatchingAreaConfig::find(id + 1));
+    area.need("left").setVisible(MatchingAreaConfig::find(id - 1) != nullptr);
+    area.need("right").setVisible(MatchingAreaConfig::find(id + 1) != nullptr);
     for (const char* button : {"junchen", "tongmeng", "danren"}) need<Button>(button).setEnabledLook(id == ownArea());
 }
 

@@ -17,7 +17,7 @@ REGISTER_TABLE(SeasonRewardConfig);
 
 const MatchingConfig& MatchTier::rowOf(int64_t tier) {
     static const MatchingConfig none;
-    const auto row = MatchingConfig::find(static_cast<int>(std::clamp<int64_t>(tier, 1, kMaxMatchRankLv)));
+    const auto row = MatchingConfig::find(std::clamp<int64_t>(tier, 1, kMaxMatchRankLv));
     return row ? *row : none;
 }
 

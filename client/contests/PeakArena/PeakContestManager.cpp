@@ -33,7 +33,7 @@ std::vector<ContestSlot> slotsOf(const Queue& queue) {
     return slots;
 }
 
-void showGoods(const ContestGoods* goods) {
+void showGoods(Found<ContestGoods> goods) {
     if (goods) g_scene->showReward({{goods->item_id, goods->item_num}});
 }
 

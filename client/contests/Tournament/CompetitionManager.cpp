@@ -84,7 +84,7 @@ CompetitionState CompetitionManager::getNowStage(CompetitionType type) const {
 
 CompetitionManager::Countdown CompetitionManager::getCountdown(CompetitionType type) const {
     const bool isOver = type == CompetitionType::kOwn && isCrossSever();
-    const CompetitionTimeConfig* stage = isOver ? CompetitionTimeConfig::find(CompetitionCalendar::kOwnEnd) : m_stage;
+    const auto stage = isOver ? CompetitionTimeConfig::find(CompetitionCalendar::kOwnEnd) : Found(m_stage);
     if (!stage) return {};
     return {stage->stage_name, secondsUntil(CompetitionCalendar::timeOf(stage->end_time, m_monday))};
 }

@@ -7,7 +7,7 @@
 #include "shared/heroes/HeroAwak.h"
 
 AwakeEffect getAwakeTitle(const Hero& hero, int stage) {
-    const AwakeConfig* row = hero.getAwake().getParagraphInfor(stage);
+    const auto row = hero.getAwake().getParagraphInfor(stage);
     if (!row) return {};
     if (stage < AwakdValue::ParagraphLimit) return {row->awake_skill_title, row->awake_skill_des};
     const auto skill = SkillConfig::find(hero.getAwakenSkillId());
@@ -22,6 +22,6 @@ void showAwakeEffect(const Node& node, const Hero& hero, int stage, bool isAwake
 }
 
 std::string getParagraphUnlockLimit(const Hero& hero, int stage) {
-    const AwakeConfig* row = hero.getAwake().getParagraphInfor(stage);
+    const auto row = hero.getAwake().getParagraphInfor(stage);
     return row && hero.getLevel() < row->awake_level ? Serialize::format("Awake_HeroAwake_1", row->awake_level) : "";
 }

@@ -60,7 +60,7 @@ REGISTER_DIALOG(AwakStarPanel, "Awake.AwakStarPanel");
 
 void AwakStarPanel::initNode() {
     const Hero* shown = HeroManager::instance().getHero(m_args.heroId);
-    const AwakeConfig* stage = shown ? shown->getAwake().getParagraphInfor(m_args.paragraphSelect) : nullptr;
+    const auto stage = shown ? shown->getAwake().getParagraphInfor(m_args.paragraphSelect) : nullptr;
     if (!stage || m_args.starIndex < 1 || m_args.starIndex > std::ssize(stage->paragraph_array))
         return addOpenCallBack([this] { close(); });
     m_starId = stage->paragraph_array[static_cast<size_t>(m_args.starIndex - 1)];
@@ -78,7 +78,7 @@ void AwakStarPanel::initNode() {
 const ParagraphLevelConfig& AwakStarPanel::next() const {
     static const ParagraphLevelConfig kNone;
     const int max = HeroAwak::getStarMaxLevel(m_starId);
-    const auto* row = hero().getAwake().getStarInfo(m_starId, std::min(level() + 1, max));
+    const auto row = hero().getAwake().getStarInfo(m_starId, std::min(level() + 1, max));
     return row ? *row : kNone;
 }
 

@@ -37,7 +37,7 @@ REGISTER_DIALOG(AwakeUpPanel, "Awake.AwakeUpPanel");
 
 void AwakeUpPanel::initNode() {
     const Hero* shown = HeroManager::instance().getHero(m_args.heroId);
-    const AwakeConfig* stage = shown ? shown->getAwake().getParagraphInfor(m_args.paragraphSelect) : nullptr;
+    const auto stage = shown ? shown->getAwake().getParagraphInfor(m_args.paragraphSelect) : nullptr;
     if (!stage) return addOpenCallBack([this] { close(); });
     need<Label>("title").setString(stage->stage_name);
     need<StarChart>("sky.chart").show(stage->stage, StarChart::starsOf(*shown, stage->stage, true));

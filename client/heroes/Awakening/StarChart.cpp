@@ -38,7 +38,7 @@ std::vector<StarChart::Star> StarChart::starsOf(const Hero& hero, int stage) {
 }
 
 std::vector<StarChart::Star> StarChart::starsOf(const Hero& hero, int stage, bool areLit) {
-    const AwakeConfig* row = hero.getAwake().getParagraphInfor(stage);
+    const auto row = hero.getAwake().getParagraphInfor(stage);
     return std::vector<Star>(row ? row->paragraph_array.size() : 0, Star{areLit ? 100.f : 0.f, areLit});
 }
 

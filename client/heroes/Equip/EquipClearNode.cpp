@@ -122,7 +122,7 @@ void EquipClearNode::showState(State state) {
 // ---------------------------------------------------------------- replies
 
 void EquipClearNode::updateEquipClearMaster(int64_t uid, int level, int exp) {
-    const AffinationMasterConfig* row = AffinationMasterConfig::findLevel(level);
+    const auto row = AffinationMasterConfig::findLevel(level);
     if (uid != m_uid || !row) return;
     m_masterLevel = level;
     const bool isTop = exp >= row->exp;

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Metadatas/TableRows.h"
 #include "shared/heroes/AttributeMap.h"
 
 struct FetterConfig;
@@ -41,7 +42,7 @@ private:
     void active();
     void unActive();
 
-    const FetterConfig* m_config;
+    Found<FetterConfig> m_config;
     double m_attrValue = 0;
     bool m_isActive = false;
 };
@@ -57,5 +58,5 @@ public:
     AttributeMap getFetterAttr() const override;
 
 private:
-    const RedFetterConfig* m_config;
+    Found<RedFetterConfig> m_config;
 };

@@ -33,7 +33,7 @@ void fill(const Hero& hero, const std::vector<std::unique_ptr<PsvSkillSolt>>& so
             continue;
         }
         // If the skill is unknown, the slot is open and empty.
-        const bool isKnown = solt->isRune() || PassiveSkillTakeConfig::find(static_cast<int>(id));
+        const bool isKnown = solt->isRune() || PassiveSkillTakeConfig::find(id);
         solt->setPsvSkill(isKnown ? id : 0);
         solt->setIsUnlock(true);
     }

@@ -158,7 +158,7 @@ int Hero::getAwakenSkillId() const { return m_config.awaken_skill_id; }
 bool Hero::isAwaken() const { return m_config.is_awaken; }
 
 std::string Hero::getLegionName() const {
-    const HeroConfig* primary = isDeputy() ? HeroConfig::find(m_primaryHero) : isPrimary() ? &m_config : nullptr;
+    const auto primary = isDeputy() ? HeroConfig::find(m_primaryHero) : Found(isPrimary() ? &m_config : nullptr);
     return primary ? Serialize::format("Hero_legionName", primary->name) : "";
 }
 

@@ -84,7 +84,7 @@ void HeroItemView::showPlace(const Hero& hero) {
     corps.setString(legion);
     corps.setScaleX(std::min(1.f, kRoom / std::max(1.f, corps.getContentSize().width)));
 
-    const auto city = CityConfig::find(static_cast<int>(hero.getCityId()));
+    const auto city = CityConfig::find(hero.getCityId());
     for (const char* part : {"city", "citybg"}) need(part).setVisible(city != nullptr);
     if (!city) return;
     need<Label>("city").setString(city->name);

@@ -364,7 +364,7 @@ void HeroManager::listenToTroops() {
     });
     onHeroReply(&msg::msgs10413::card_id, [this](Hero& hero, const msg::msgs10413& reply) {
         hero.setCurSoilder(reply.type(), reply.awake_force_index());
-        if (const ArmDetailsConfig* arm = hero.getAwakeSoilder(reply.type()).getArm())
+        if (const auto arm = hero.getAwakeSoilder(reply.type()).getArm())
             g_scene->showTips(Serialize::format("Hero_armEquipped", arm->arm_name));
         notifyObservers(&HeroObserver::onAttachSoilder, hero.getId(), reply.type());
         calcSaintFightPower();

@@ -26,7 +26,7 @@ REGISTER_DIALOG(HeroRefineSkillInfoPanel, "HeroRefine.HeroRefineSkillInfoPanel")
 
 // Returns a line for each attribute: the heroes who get it, its name and its value. Returns "已达到最大等级" if `level`
 // is null, and "未解锁" if it has no attributes.
-static std::string describe(const RefinementSkillTypeConfig* level) {
+static std::string describe(Found<RefinementSkillTypeConfig> level) {
     if (!level) return Serialize::text("HeroRefine_noNext");
     if (level->attribute.empty()) return Serialize::text("HeroRefine_notYet");
     const std::string& reach = Serialize::text("HeroRefine_reach" + std::to_string(level->type));

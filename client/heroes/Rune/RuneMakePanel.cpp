@@ -69,7 +69,7 @@ bool RuneMakePanel::canTake(const BaseItemModel& item) const {
 
 void RuneMakePanel::refresh() {
     const size_t count = m_slots.getUids().size();
-    const auto chance = RuneProbabilityConfig::find(static_cast<int>(count));
+    const auto chance = RuneProbabilityConfig::find(count);
     need<Label>("chance").setRichText(
         Serialize::format("equip_StrengthNode_1_c", std::lround(100 * (chance ? chance->radio : 0))));
     for (size_t slot = 0; slot < kSlots; ++slot)

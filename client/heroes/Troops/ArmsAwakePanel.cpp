@@ -31,7 +31,8 @@ void ArmsAwakePanel::initTroop() {
 }
 
 void ArmsAwakePanel::refresh() {
-    const ArmAwakePromoteConfig &now = awakening().getConfig(), *next = awakening().getNextConfig();
+    const ArmAwakePromoteConfig& now = awakening().getConfig();
+    const auto next = awakening().getNextConfig();
     showLevel(need("now"), now, false);
     need("manji").setVisible(!next);
     for (const char* part : {"arrow", "next", "price"}) need(part).setVisible(next != nullptr);

@@ -46,9 +46,7 @@ const RebornReturn awakeningCost([](const Hero& hero) {
 
 }  // namespace
 
-Soilder::Soilder(int type) : m_id(type), m_config(ArmConfig::of(type, 1)) {
-    if (!m_config) throw std::runtime_error("ArmConfig lacks troop type " + std::to_string(type));
-}
+Soilder::Soilder(int type) : m_id(type), m_config(&*ArmConfig::of(type, 1)) {}
 
 void Soilder::setPhase(int phase) {
     const auto row = ArmConfig::of(m_id, phase);
@@ -87,7 +85,7 @@ const TerrBuild* Soilder::getAssociatedBuild() const {
 int Soilder::getUnlockBarrackLevel() const { return ArmConfig::of(m_id, 1)->barracks_level; }
 int Soilder::getUpPhaseBarrackLevel() const {
     const auto next = getNextConfig();
-    return (next ? next : m_config)->barracks_level;
+    return next ? next->barracks_level : m_config->barracks_level;
 }
 bool Soilder::isUnlock() const { return barracksLevelOf(m_id) >= getUnlockBarrackLevel(); }
 
@@ -128,8 +126,8 @@ std::map<int, int64_t> Soilder::getTotalTrainCost() const {
 
 // ---------------------------------------------------------------- awakening
 
-AwakeSoilser::AwakeSoilser(int type, int country) : m_id(type), m_country(country), m_config(rowOf(0)) {
-    if (!m_config) m_config = &kNoAwakening;
+AwakeSoilser::AwakeSoilser(int type, int country) : m_id(type), m_country(country), m_config(&kNoAwakening) {
+    setPhase(0);
 }
 
 Found<ArmAwakePromoteConfig> AwakeSoilser::rowOf(int level) const {
@@ -143,7 +141,7 @@ void AwakeSoilser::setPhase(int level) {
         return logError("ArmAwakePromoteConfig lacks level " + std::to_string(level) + " of troop type " +
                         std::to_string(m_id) + ", country " + std::to_string(m_country));
     m_phase = level;
-    m_config = row ? row : &kNoAwakening;
+    m_config = row ? &*row : &kNoAwakening;
 }
 
 Found<ArmAwakePromoteConfig> AwakeSoilser::getNextConfig() const { return rowOf(m_phase + 1); }

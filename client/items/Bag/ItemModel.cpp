@@ -158,7 +158,7 @@ void RuneItemModel::updateInfo(const msg::msgbagitem& record) {
     BaseItemModel::updateInfo(record);
     m_attr.clear();
     for (const int64_t id : record.msgrunestone_info().atr_id_list()) {
-        const auto row = AttributeLibraryConfig::find(static_cast<int>(id));
+        const auto row = AttributeLibraryConfig::find(id);
         if (row) m_attr[row->attribute.first] += row->attribute.second;
     }
     const auto& skills = record.msgrunestone_info().skill_list();

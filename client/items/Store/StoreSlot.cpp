@@ -38,7 +38,7 @@ int reached(Kind kind) {
 // Returns the level at which the legion's shop building has this number of slots.
 int shopLevelFor(int places) {
     int level = 1;
-    const LegionBuildingConfig* row = nullptr;
+    Found<LegionBuildingConfig> row;
     while ((row = LegionBuildingConfig::of(FamilyBuildType::kShangDian, level)) &&
            row->getPrerogative(FamilyPrerogativeType::kStoreContrbSlotNum) < places)
         ++level;

@@ -125,7 +125,7 @@ void FamilyGradeNode::showGrade(const GameRatingData& rating) {
     const Node& card = need("grade");
     const bool canUp = rating.checkCanUp(), isHighest = rating.getRankScoreModel().isHighest();
     card.need("left").setVisible(m_shown > 1);
-    card.need("right").setVisible(LegionRankScoreConfig::find(m_shown + 1));
+    card.need("right").setVisible(LegionRankScoreConfig::find(m_shown + 1) != nullptr);
     card.need("glow").setVisible(canUp);
     card.need<Crest>("ground").setQuality(row.tier(), canUp);
     card.need<Badge>("icon").show(row.tier(), row.character());

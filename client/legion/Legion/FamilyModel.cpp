@@ -19,7 +19,7 @@ namespace {
 const std::string& nothing() { return Serialize::text("family_none"); }
 
 // Returns the row of a right in LegionWarPowerConfig, or null for the rights in FamilyPowerConfig.
-Found<LegionWarPowerConfig> findWarPower(FamilyPower power) {
+Found<LegionWarPowerConfig, std::string> findWarPower(FamilyPower power) {
     if (power == FamilyPower::kLegionWarChangeCity) return LegionWarPowerConfig::find("legion_war_change_city");
     if (power == FamilyPower::kLegionTechnologyLevelUp) return LegionWarPowerConfig::find("legion_technology_level_up");
     return nullptr;

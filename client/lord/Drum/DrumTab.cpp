@@ -86,7 +86,8 @@ void DrumTab::showHammers() {
 
 void DrumTab::showLevels() {
     const DrumManager& drum = DrumManager::instance();
-    const DrumConfig &now = drum.getNowDrumConfig(), *next = drum.getNextDrumConfig();
+    const DrumConfig& now = drum.getNowDrumConfig();
+    const auto next = drum.getNextDrumConfig();
     const int halo = drumHaloOf(now.id);
     need("rays").setVisible(halo > 0);
     need<Label>("lightcircle.caption")

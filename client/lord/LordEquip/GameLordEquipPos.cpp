@@ -56,7 +56,7 @@ int GameLordEquipPos::getEquipId() const {
 
 Found<LordEquipConfig> GameLordEquipPos::getEquipData() const { return LordEquipConfig::find(getEquipId()); }
 
-bool isBetterPiece(const LordEquipConfig& piece, const LordEquipConfig* other) {
+bool isBetterPiece(const LordEquipConfig& piece, Found<LordEquipConfig> other) {
     const auto rankOf = [](const LordEquipConfig& row) {
         return std::tuple(HeroManager::getAttrKeyFightPower(LordEquipWorth::ofPiece(row.id)),
                           ItemUtil::getQuality(row.id), row.level, row.id);

@@ -18,7 +18,7 @@ enum class LorderEquipTip {
 };
 
 // True if `piece` is better than `other`, or if `other` is null. The bonuses of suits don't count.
-bool isBetterPiece(const LordEquipConfig& piece, const LordEquipConfig* other);
+bool isBetterPiece(const LordEquipConfig& piece, Found<LordEquipConfig> other);
 
 // One of the positions (部位) where the lord wears a piece of equipment. The level and the break-throughs belong to the
 // position, so they stay when the player changes the piece.

@@ -276,7 +276,7 @@ std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
     std::map<int, int64_t> better;
     for (const auto& [number, position] : best) {
         if (position.equipId != worn.at(number).equipId)
-            better[number] = pieces.at(LordEquipConfig::find(position.equipId));
+            better[number] = pieces.at(&*LordEquipConfig::find(position.equipId));
     }
     return better;
 }

@@ -26,7 +26,7 @@ private:
 };
 REGISTER_DIALOG(LordEquipMasterPanel, "Awake.LordEquipMasterPanel");
 
-static void showLevel(Node& card, const SlotStrengthenResonanceConfig* row) {
+static void showLevel(Node& card, Found<SlotStrengthenResonanceConfig> row) {
     card.setVisible(row != nullptr);
     if (!row) return;
     card.need<Label>("title").setString(Serialize::format("LordEquip_resonanceLevel", row->id));

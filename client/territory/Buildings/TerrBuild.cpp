@@ -31,7 +31,7 @@ std::string TerrBuild::getImage() const {
 Found<TerrBuildConfig> TerrBuild::getBuildRow(int level) const {
     return level == 0 ? TerrBuildConfig::find(m_descConfig.config_id) : TerrBuildConfig::of(getConfigId(), level);
 }
-const TerrLevelRow* TerrBuild::getRow(int level) const { return getBuildRow(level); }
+Found<TerrLevelRow> TerrBuild::getRow(int level) const { return getBuildRow(level); }
 
 bool TerrBuild::isNotLockedBy(const TerrCondition& condition) const {
     const auto [kind, argument] = condition;
@@ -45,7 +45,7 @@ bool TerrBuild::isNotLockedBy(const TerrCondition& condition) const {
 
 // ---------------------------------------------------------------- production
 
-TerrBuild::Yield TerrBuild::yieldOf(const TerrBuildConfig* row) const {
+TerrBuild::Yield TerrBuild::yieldOf(Found<TerrBuildConfig> row) const {
     if (!row || row->build_num.empty()) return {};
     return {row->build_num.front().first, row->build_num.front().second * kProductFactor};
 }

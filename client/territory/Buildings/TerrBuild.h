@@ -99,7 +99,7 @@ protected:
 
 private:
     Found<TerrBuildConfig> getBuildRow(int level) const;
-    Yield yieldOf(const TerrBuildConfig* row) const;
+    Yield yieldOf(Found<TerrBuildConfig> row) const;
     void askForQueue(TerrAccelerateMode mode, int queueId, DialogOwner& owner);
 
     // Products that can be collected, and the income of the last absence; by item id.

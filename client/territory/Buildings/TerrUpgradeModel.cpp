@@ -103,14 +103,14 @@ bool TerrUpgradeModel::isMaxLevel() const {
     return m_level >= getMaxLevel() || !getRow(m_level + 1);
 }
 
-const TerrLevelRow* TerrUpgradeModel::getConfig() const {
+Found<TerrLevelRow> TerrUpgradeModel::getConfig() const {
     const bool showsNext = (m_level > 0 || hasLevelZero()) && m_level < getMaxLevel();
     const auto next = showsNext ? getRow(m_level + 1) : nullptr;
     return next ? next : getRow(m_level);
 }
 
 std::string TerrUpgradeModel::getName() const {
-    const TerrLevelRow* row = getConfig();
+    const auto row = getConfig();
     return row ? row->name : "";
 }
 std::string TerrUpgradeModel::getDescription() const {
@@ -122,19 +122,19 @@ std::string TerrUpgradeModel::getDescrNextLev() const {
     return row ? row->desp : "";
 }
 int64_t TerrUpgradeModel::getUpgradeTime() const {
-    const TerrLevelRow* row = getConfig();
+    const auto row = getConfig();
     return row ? row->uptime : 0;
 }
 std::pair<int, int64_t> TerrUpgradeModel::getUpgradeCost() const {
-    const TerrLevelRow* row = getConfig();
+    const auto row = getConfig();
     return row && !row->upcost.empty() ? row->upcost.front() : std::pair<int, int64_t>();
 }
 std::vector<TerrCondition> TerrUpgradeModel::getConditions() const {
-    const TerrLevelRow* row = getConfig();
+    const auto row = getConfig();
     return row ? row->upcondition : std::vector<TerrCondition>();
 }
 TerrCondition TerrUpgradeModel::getCondition() const {
-    const TerrLevelRow* row = getConfig();
+    const auto row = getConfig();
     return row && !row->upcondition.empty() ? row->upcondition.front() : TerrCondition();
 }
 

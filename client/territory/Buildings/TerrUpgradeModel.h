@@ -63,7 +63,7 @@ public:
 
     // Returns the row whose name, cost and conditions are shown. This is the row of the next level, or of the current
     // one if there is no next level. For a building that is still locked, it is the row of the first level.
-    const TerrLevelRow* getConfig() const;
+    Found<TerrLevelRow> getConfig() const;
     virtual std::string getName() const;
     virtual std::string getDescription() const;  // of the current level
     std::string getDescrNextLev() const;

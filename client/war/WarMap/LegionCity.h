@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "Metadatas/TableRows.h"
 #include "proto/legiontype.names.h"
 #include "shared/war/LegionMapUtil.h"
 
@@ -63,7 +64,7 @@ public:
 private:
     int m_pos, m_quality = 0;
     int64_t m_troopId = 0;
-    const LegionDefenseNpcConfig* m_config = nullptr;
+    Found<LegionDefenseNpcConfig> m_config;
 };
 
 // A troop that helps to upgrade a city.

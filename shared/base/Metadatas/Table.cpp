@@ -2,6 +2,7 @@
 
 #include <map>
 #include <nlohmann/json.hpp>
+#include <stdexcept>
 
 #include "platform/Log.h"
 #include "platform/TypeName.h"
@@ -24,6 +25,10 @@ std::vector<std::string> Tables::names() {
 size_t Tables::load(const std::string& name) {
     const auto table = loaders().find(name);
     return table == loaders().end() ? 0 : table->second();
+}
+
+void throwMissingRow(const std::type_info& table, const std::string& key) {
+    throw std::out_of_range(typeName(table) + (key.empty() ? " has no such row" : " has no row " + key));
 }
 
 RowReader::RowReader(const std::type_info& row) : FieldReader("table " + typeName(row), true) {

@@ -7,10 +7,13 @@
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <tuple>
+#include <type_traits>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
 #include "Fields.h"
+#include "Util/ToText.h"
 
 // Configuration tables. Each table is a file data/tables/<Name>.json with one row per line. A struct with the same name
 // declares the columns, and code gets the rows as read-only structs:
@@ -54,22 +57,53 @@ constexpr int keyOf(int64_t first, int room, int64_t second) {
     return fits ? static_cast<int>(first * room + second) : kNone;
 }
 
-// A row that a table may not have.
-template <class Row, class Key = int>
-using Found = const Row*;
+// Throws an exception such as "WarBoxConfig has no row 3". The key can be empty.
+[[noreturn]] void throwMissingRow(const std::type_info& table, const std::string& key);
 
-// Base class of the rows. find() returns null if no row has this id.
-template <class Row, class Key = int>
+// A row that a table may not have. Test it like a pointer. Using a missing row throws an exception, which ends only the
+// current request, tap or frame. The log then names table and id.
+template <class Row, class Key = int64_t>
+class Found {
+public:
+    Found(const Row* row = nullptr) : m_row(row) {}
+    Found(const Row* row, Key key) : m_row(row), m_key(std::move(key)), m_table(&typeid(Row)) {}
+    // A row can also have the type of its base struct.
+    template <class Derived>
+        requires std::is_base_of_v<Row, Derived>
+    Found(const Found<Derived, Key>& other) : m_row(other.m_row), m_key(other.m_key), m_table(other.m_table) {}
+
+    const Row& operator*() const {
+        if (!m_row) throwMissingRow(m_table ? *m_table : typeid(Row), m_table ? toText(m_key) : "");
+        return *m_row;
+    }
+    const Row* operator->() const { return &**this; }
+    explicit operator bool() const { return m_row; }
+    bool operator==(std::nullptr_t) const { return !m_row; }
+    operator const Row*() const& { return m_row; }
+    // `const WarBoxConfig* row = WarBoxConfig::find(3)` doesn't compile, because `row` would lose the check. Write
+    // `const auto row` instead.
+    operator const Row*() const&& = delete;
+
+private:
+    template <class, class>
+    friend class Found;
+    const Row* m_row;
+    Key m_key{};
+    const std::type_info* m_table = nullptr;  // null if the row was found without a key
+};
+
+// Base class of the rows.
+template <class Row, class Key = int64_t>
 class Table {
 public:
     struct Rows {
         std::vector<Row> rows;
         std::map<Key, size_t> index;
     };
-    static const Row* find(const Key& key) {
+    static Found<Row, Key> find(const Key& key) {
         const Rows& all = TableFile<Row>::get();
         const auto found = all.index.find(key);
-        return found == all.index.end() ? nullptr : &all.rows[found->second];
+        return {found == all.index.end() ? nullptr : &all.rows[found->second], key};
     }
     static const std::vector<Row>& rows() { return TableFile<Row>::get().rows; }
 };

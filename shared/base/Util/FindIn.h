@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <stdexcept>
 #include <type_traits>
+
+#include "platform/TypeName.h"
 
 // Functions that search maps and lists.
 
@@ -34,6 +37,16 @@ template <class List, class Value, class Key>
 auto* findIn(List& list, const Value& value, Key key) {
     const auto found = std::ranges::find(list, value, key);
     return found == std::ranges::end(list) ? nullptr : &*found;
+}
+
+// Returns the object of a pointer, or throws an exception if the pointer is null. Use it where a missing object would
+// be a fault of the program or of its data:
+//
+//   const Mission& mission = need(findIn(line.table(), id, &Mission::id));
+template <class T>
+T& need(T* object) {
+    if (!object) throw std::out_of_range("there is no such " + typeName(typeid(T)));
+    return *object;
 }
 
 // For prices and limits that depend on how often something has been done: returns the step for the next time. The last

@@ -58,7 +58,7 @@ TEST_F(FundsTest, BoughtMonthlyCardIsNotOfferedAgain) {
     ActivityQueueBaseModel& cards = begin(120);
     push<msg::msgs12023>("activity_id: 120");
     push<msg::msgs12024>("activity_id: 120 type_id: 1 start_time: " + std::to_string(kNow));
-    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(8));  // updates the rows of the cards
+    EventDispatcher::instance().dispatcher(after_recharge, &*ShopConfig::find(8));  // updates the rows of the cards
     EXPECT_TRUE(cards.getObject(1)->isOpening());
     EXPECT_TRUE(cards.getObject(1)->requestPickUp());
     EXPECT_SENT("msgc12023", "activity_id: 120");

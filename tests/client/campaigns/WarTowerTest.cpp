@@ -227,7 +227,7 @@ TEST_F(WarTowerTest, PackPurchaseIsConfirmedOnlyAfterPayment) {
     push<msg::msgs14705>("vip: 0");
     EXPECT_EQ(textOf(pack, "days"), "(30天)");
     clearSent();
-    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(WarTowerManager::kVipId));
+    EventDispatcher::instance().dispatcher(after_recharge, &*ShopConfig::find(WarTowerManager::kVipId));
     while (true) {
         const std::string sent = nextSent();
         ASSERT_NE(sent, "");

@@ -305,7 +305,7 @@ TEST_F(HeroGrowthTest, HeroResetReturnsSpentItems) {
                          card(kZhaoYun, "quality: 6 starLv: 6") + card(kGuanPing));
     const auto sum = [](int quality, auto column) {
         int64_t all = 0;
-        for (int star = 1; star <= 6; ++star) all += QualityStarConfig::find(quality * 1000 + star)->*column;
+        for (int star = 1; star <= 6; ++star) all += (*QualityStarConfig::find(quality * 1000 + star)).*column;
         return all;
     };
     const std::map<int, int64_t> wanted{{105, 850},

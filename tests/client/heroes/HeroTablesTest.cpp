@@ -140,7 +140,7 @@ TEST_F(GameTest, AwakeningStarsHaveAllTheirLevels) {
     for (const HeroConfig& hero : HeroConfig::rows()) {
         const HeroAwak& rules = HeroAwak::of(hero.id);
         for (int stage = 1; stage <= AwakdValue::ParagraphLimit; ++stage) {
-            const AwakeConfig* row = rules.getParagraphInfor(stage);
+            const auto row = rules.getParagraphInfor(stage);
             ASSERT_EQ(row != nullptr, hero.is_awaken) << hero.name << stage;
             if (!row) continue;
             expectItems(row->need_item, hero.name);
@@ -150,7 +150,7 @@ TEST_F(GameTest, AwakeningStarsHaveAllTheirLevels) {
             for (const int star : row->paragraph_array) {
                 expectRows<ParagraphConfig>({star}, hero.name);
                 for (int level = 1; level <= HeroAwak::getStarMaxLevel(star); ++level) {
-                    const ParagraphLevelConfig* step = rules.getStarInfo(star, level);
+                    const auto step = rules.getStarInfo(star, level);
                     ASSERT_NE(step, nullptr) << hero.name << " " << star << " " << level;
                     EXPECT_LE(step->need_item.size(), 2u);
                     expectItems(step->need_item, hero.name);

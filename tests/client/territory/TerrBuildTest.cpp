@@ -157,7 +157,7 @@ TEST_F(TerritoryTest, LevelZeroShowsNameOfFirstLevel) {
     struct Research : TerrUpgradeModel {
         std::vector<TerrLevelRow> rows{
             {100, "", "none", 0, {}, {}}, {101, "I", "some", 60, {}, {}}, {102, "II", "all", 90, {}, {}}};
-        const TerrLevelRow* getRow(int level) const override {
+        Found<TerrLevelRow> getRow(int level) const override {
             return level < static_cast<int>(rows.size()) ? &rows[static_cast<size_t>(level)] : nullptr;
         }
         int getMaxLevel() const override { return 2; }
