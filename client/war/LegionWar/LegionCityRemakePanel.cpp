@@ -31,34 +31,24 @@ private:
     static const LegionChangeLevelConfig& firstLevel(LegionBuildType type) {
         return *LegionChangeLevelConfig::of(type, 1);
     }
-    static void show(CityPicture& picture, const std::string& file, float scale);
+    static std::string getTones() { return legionWar().getLegionColor(legionWar().getMyLegionId()); }
     void build();
     static constexpr float kSmall = 0.62f, kLarge = 1.6f;
     size_t m_chosen = 0;
 };
 REGISTER_DIALOG(LegionCityRemakePanel, "Map.LegionCityRemakePanel");
 
-void LegionCityRemakePanel::show(CityPicture& picture, const std::string& file, float scale) {
-    Art::Picture art = Art::Picture::read(Art::placeholderOf(file));
-    art.file = file;
-    art.tones = legionWar().getLegionColor(legionWar().getMyLegionId());
-    art.scale = scale;
-    art.hasFlags = true;
-    picture.showArt(art);
-}
-
 void LegionCityRemakePanel::initNode() {
     for (size_t i = 0; i < kTypes.size(); ++i) {
         Node& tile = need("type" + std::to_string(i + 1));
-        show(tile.need<CityPicture>("picture"), firstLevel(kTypes[i]).picture1, kSmall);
+        tile.need<CityPicture>("picture").show(firstLevel(kTypes[i]).picture1, getTones(), kSmall);
         tile.need<Label>("name").setString(firstLevel(kTypes[i]).change_name);
         tile.onTap([this, i] {
             m_chosen = i;
             refresh();
         });
     }
-    for (int man = 1; man <= 6; ++man)
-        need<Art>("man" + std::to_string(man)).setTones(legionWar().getLegionColor(legionWar().getMyLegionId()));
+    for (int man = 1; man <= 6; ++man) need<Art>("man" + std::to_string(man)).setTones(getTones());
     need("build").onTap([this] { build(); });
     refresh();
 }
@@ -67,7 +57,7 @@ void LegionCityRemakePanel::refresh() {
     for (size_t i = 0; i < kTypes.size(); ++i)
         need("type" + std::to_string(i + 1) + ".chosen").setVisible(i == m_chosen);
     const LegionChangeLevelConfig& row = firstLevel(kTypes[m_chosen]);
-    show(need<CityPicture>("large"), row.picture2, kLarge);
+    need<CityPicture>("large").show(row.picture2, getTones(), kLarge);
     need<Label>("name").setString(row.change_name);
     need<Label>("desc").setString(row.change_dec);
     showOre("cost", "build", row.change_cost);

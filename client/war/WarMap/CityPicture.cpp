@@ -46,13 +46,17 @@ std::shared_ptr<Texture> plate(float width, float legionWidth, Color color, bool
 }  // namespace
 
 void CityPicture::show(const WarMap& map, const LegionCity& city) {
+    show(city.getImage(), map.getLegionColor(city.getLegionId()));
+}
+
+void CityPicture::show(const std::string& file, const std::string& tones, float scale) {
     constexpr std::string_view kFree = "-free";
-    Art::Picture art = Art::Picture::read(Art::placeholderOf(city.getImage()));
-    art.file = city.getImage();
-    if (art.name.ends_with(kFree)) art.name.resize(art.name.size() - kFree.size());
-    art.tones = map.getLegionColor(city.getLegionId());
-    art.hasFlags = !art.tones.empty();
-    if (!art.hasFlags) art.name += kFree;
+    Art::Picture art = Art::Picture::read(Art::placeholderOf(file));  // the town without an owner
+    art.file = file;
+    art.tones = tones;
+    art.scale = scale;
+    art.hasFlags = !tones.empty();
+    if (art.hasFlags && art.name.ends_with(kFree)) art.name.resize(art.name.size() - kFree.size());
     showArt(art);
 }
 

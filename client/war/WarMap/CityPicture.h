@@ -16,6 +16,8 @@ struct WorldRole;
 class CityPicture : public Sprite {
 public:
     void show(const WarMap& map, const LegionCity& city);
+    // `tones` are the owner's colours; empty: without an owner.
+    void show(const std::string& file, const std::string& tones, float scale = 1);
     void showArt(const Art::Picture& picture);
 };
 
