@@ -8,6 +8,8 @@
 #include <nlohmann/json.hpp>
 #include <regex>
 
+#include "Beasts/GameBeast.h"
+#include "Figures/SkillCell.h"
 #include "Figures/Warlord.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
@@ -29,7 +31,12 @@
 #include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
 #include "shared/heroes/ArmTables.h"
+#include "shared/heroes/BeastTables.h"
+#include "shared/heroes/FabaoTables.h"
+#include "shared/heroes/FabaoUtil.h"
 #include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/heroes/RefineTables.h"
 #include "shared/items/ItemConfig.h"
 #include "shared/lord/AppearanceTables.h"
 #include "shared/lord/PlayerAttr.h"
@@ -219,9 +226,8 @@ protected:
         switchScene("GameScene");
         return boxes;
     }
-    // Asks for the pictures of all items, heroes, troops, towns, lords and titles, and for those that files of the game
-    // name.
-    // Many of them aren't visible when a screen opens.
+    // Asks for the pictures of all items, heroes, troops, skills, towns, lords and titles, and for those that files of
+    // the game name. Many of them aren't visible when a screen opens.
     static void askForPictures() {
         for (const ItemConfig& row : ItemConfig::rows()) create<ItemNode>(row.id, std::nullopt);
         for (const HeroConfig& row : HeroConfig::rows()) {
@@ -233,6 +239,17 @@ protected:
             showHeroPortrait(head, row.id);
         }
         for (const ArmDetailsConfig& row : ArmDetailsConfig::rows()) TroopStand().show(TroopStand::infoOf(row));
+        const auto cell = create<SkillCell>();
+        const auto showSkill = [&cell](const std::string& name, int icon) {
+            if (icon > 0) cell->show(name, Quality::kOrange, getSkillIcon(icon));
+        };
+        for (const ArmDetailsConfig& row : ArmDetailsConfig::rows()) showSkill(row.arm_skill_name, row.arm_skill_icon);
+        for (const StarUpConfig& row : StarUpConfig::rows()) showSkill(row.name, row.icon);
+        for (const RefinementSkillTypeConfig& row : RefinementSkillTypeConfig::rows()) showSkill(row.name, row.icon_id);
+        for (const MagicWeaponStartConfig& row : MagicWeaponStartConfig::rows())
+            showSkill(FabaoUtil::getSkillName(row.skill), row.skill_icon);
+        for (const MythicalAnimalsStarConfig& row : MythicalAnimalsStarConfig::rows())
+            showSkill(GameBeastStar(row).getSkillDes().first, row.skill_icon);
         for (int level = 1; level <= 5; ++level) {
             Art::Picture town = getCityPicture(kDefaultSkin, level, "");
             town.scale = 2.6f;
