@@ -76,6 +76,7 @@ void CreateRoleScene::init() {
     m_carousel->setItemToCenter(1);
     showRole();
     showInput();
+    setPlayerIconNodeImage(layout.need<Sprite>("player1.touxiang1"), 2, "", IconBtnView::qualityOf(2));
     setPlayerIconNodeImage(layout.need<Sprite>("player2.touxiang1"), 3, "", IconBtnView::qualityOf(3));
 
     auto& name = need<TextInput>("name");
