@@ -66,34 +66,39 @@ public:
     }
 
     SimulatedDay play() {
-        signIn();
+        attempt(&Day::signIn);
         for (int round = 0; m_minutes < kHour && !m_waits; ++round) {
             const double before = m_minutes;
-            sweepStages();
+            attempt(&Day::sweepStages);
             for (const auto& [progressType, task] : kTasks) {
-                if (knows(progressType)) (this->*task)();
+                if (knows(progressType)) attempt(task);
             }
             letTimePass();
             while (m_minutes < kHour && fightStage(m_stage + 1)) {
-                grow();
+                attempt(&Day::grow);
                 letTimePass();
             }
-            if (round == 0) fightOthers();
-            if (level() >= 10 && knows(ProgressType::kRecycled)) recycle();
-            tourFeatures();
-            claim();
+            if (round == 0) attempt(&Day::fightOthers);
+            if (level() >= 10 && knows(ProgressType::kRecycled)) attempt(&Day::recycle);
+            attempt(&Day::tourFeatures);
+            attempt(&Day::claim);
             letTimePass();
             if (m_minutes - before < 1) break;
         }
         pass(static_cast<double>(m_nextMorning - World::instance().now()) / 1000);
-        if (m_taughtUntil == 0) claim();  // takes the rewards for work that was finished overnight
-        signUp();
+        if (m_taughtUntil == 0) attempt(&Day::claim);  // takes the rewards for work that was finished overnight
+        attempt(&Day::signUp);
         return {m_minutes, m_stage, m_chapter, m_waits};
     }
 
 private:
     static constexpr int kFirstElite = 1001;  // number of the first elite stage in the missions of the main line
     static constexpr double kHour = 60, kFight = 0.7, kTap = 0.04;  // minutes
+
+    // An error, for example because a table lacks a row, ends only this task.
+    void attempt(void (Day::*work)()) {
+        runGuarded([&] { (this->*work)(); });
+    }
 
     // Sends a request and adds the time that a player needs for it. Returns false if the server refuses it.
     template <class Request>
