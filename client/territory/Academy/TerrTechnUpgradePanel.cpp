@@ -6,6 +6,7 @@
 #include "Elements/Rows.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/TimeText.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -78,14 +79,14 @@ void TerrTechnUpgradePanel::refreshNeeds() {
     const bool isMet = m_techn.isOpening(), isPaid = answer || answer.response == TerrResponse::kFailByLocked;
     const auto [layer, needed] = m_techn.getMainCondition();
     const TerrTechn* main = getMainTechn();
-    const TerrBuild* academy = TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan);
+    const TerrBuild& academy = ::need(TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan));
     // If the layer has only one technology, the condition shows the name of this technology.
     const bool isAlone =
         main && TerrTechnManager::instance().getTechnByFilter(main->getType(), main->getLayerIndex()).size() == 1;
-    const std::string label = !main     ? academy->getName()
+    const std::string label = !main     ? academy.getName()
                               : isAlone ? main->getName()
                                         : Serialize::format("Techn_layer", static_cast<int>(layer));
-    const TerrUpgradeModel& awaited = main ? static_cast<const TerrUpgradeModel&>(*main) : *academy;
+    const TerrUpgradeModel& awaited = main ? static_cast<const TerrUpgradeModel&>(*main) : academy;
     const bool isComing = !isMet && awaited.isUpgrading();
     TerrUtil::colorCondText(open, 1, isMet, isComing ? Serialize::format("Techn_coming", awaited.getName()) : label,
                             isComing ? "" : Serialize::format("Territory_needLevel", needed));
@@ -141,9 +142,8 @@ void TerrTechnUpgradePanel::gotoCondition() {
     const TerrTechn* main = getMainTechn();
     if (!main) {
         g_scene->closeAllDialog();
-        TerrBuildManager::instance()
-            .getBuildByType(TerrBuildType::kTaiXueYuan)
-            ->request(TerrBuildRequestMode::kUpgrade);
+        ::need(TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan))
+            .request(TerrBuildRequestMode::kUpgrade);
         return;
     }
     constexpr float kTime = 0.5f;

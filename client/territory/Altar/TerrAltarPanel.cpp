@@ -5,6 +5,7 @@
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
+#include "Util/FindIn.h"
 #include "Vip/PrivilegeManager.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
@@ -13,7 +14,8 @@
 REGISTER_DIALOG(TerrAltarPanel, "Territory.TerrAltarPanel");
 
 TerrAltarPanel::TerrAltarPanel(Args)
-    : m_build(dynamic_cast<TerrBuildingJiTan&>(*TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiTan))) {
+    : m_build(dynamic_cast<TerrBuildingJiTan&>(
+          ::need(TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiTan)))) {
     fileName = "MenuScene/NodeUI/TerrAltar";
 }
 

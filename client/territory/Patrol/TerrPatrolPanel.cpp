@@ -11,6 +11,7 @@
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/TimeText.h"
 #include "Vip/VipManager.h"
@@ -49,7 +50,7 @@ void showItems(ItemRow& row, RewardList items) {
 
 TerrPatrolPanel::TerrPatrolPanel(Args args)
     : m_build(dynamic_cast<TerrBuildingJiangJunFu&>(
-          *TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiangJunFu))),
+          ::need(TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiangJunFu)))),
       m_selected(m_build.getPatrolQueueBy(args.patrolIndex) ? args.patrolIndex : 1) {
     fileName = "MenuScene/NodeUI/TerrPatrol";
 }
