@@ -92,7 +92,8 @@ void LegionWarSettlement::payRankings(const WarFighter& self) {
 
 // Members of the three best legions also get seals if they have enough points.
 void LegionWarSettlement::payPlaceOfLegion(const WarFighter& self) {
-    constexpr int kRanking = std::size(kPaidRankings) + 1, kSeal = 265;
+    constexpr int kRanking = std::size(kPaidRankings) + 1;
+    constexpr int kSeal = 265;  // row of ItemConfig
     const int place = placeOfLegion(self);
     std::string text = placeText("军团战军团", place);
     ItemCounts sum(LegionWarRewardConfig::of(LegionWar::roomConfig(), kRanking, place)->reward_list);
