@@ -10,6 +10,7 @@
 #include "Storage.h"
 #include "Util/MessageFields.h"
 #include "Util/ServerDate.h"
+#include "Util/TextCheck.h"
 #include "platform/Clock.h"
 #include "platform/Log.h"
 #include "platform/Random.h"
@@ -53,7 +54,7 @@ void checkTexts(const Message& request) {
                 const std::string text =
                     isList ? values.GetRepeatedString(request, field, i) : values.GetString(request, field);
                 if (text.size() > kLongest) throw std::runtime_error("a text is too long");
-                static_cast<void>(nlohmann::json(text).dump());  // throws if the text is not valid UTF-8
+                if (!isUtf8(text)) throw std::runtime_error("a text isn't valid UTF-8");
             }
         }
     }

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
+#include "Util/TextCheck.h"
 #include "Util/ToText.h"
 
 namespace {
@@ -136,7 +137,7 @@ private:
         }
         if (m_at == m_text.size()) return std::nullopt;
         ++m_at;
-        return Json(text);
+        return isUtf8(text) ? std::optional(Json(text)) : std::nullopt;
     }
 
     std::optional<Json> readRecord(int depth) {
@@ -280,12 +281,5 @@ std::string Record::dump(const Json& record) { return dumpRecord(record, 0); }
 
 std::optional<Json> Record::read(std::string_view text) {
     constexpr size_t kLongest = 64 * 1024;
-    if (text.size() > kLongest) return std::nullopt;
-    std::optional<Json> record = Reader(text).all();
-    try {
-        if (record) static_cast<void>(record->dump());
-    } catch (const Json::exception&) {  // a text isn't valid UTF-8
-        return std::nullopt;
-    }
-    return record;
+    return text.size() > kLongest ? std::nullopt : Reader(text).all();
 }

@@ -2,6 +2,7 @@
 
 #include <cctype>
 #include <cstdint>
+#include <nlohmann/json.hpp>
 
 #include "platform/Utf8.h"
 
@@ -71,6 +72,15 @@ TextFault findDescriptionFault(std::string_view text) {
     if (isBlank(text)) return TextFault::kEmpty;
     if (Utf8::count(text) > kLongest) return TextFault::kLong;
     return checkInvalidAscill(text, true) ? TextFault::kInvalid : TextFault::kNone;
+}
+
+bool isUtf8(std::string_view text) {
+    try {
+        static_cast<void>(nlohmann::json(text).dump());
+        return true;
+    } catch (const nlohmann::json::exception&) {
+        return false;
+    }
 }
 
 bool isCountryName(std::string_view name) {

@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+bool isUtf8(std::string_view text);
+
 // True if the text contains a character that isn't allowed in a name or, with `isDescription`, in a description.
 bool checkInvalidAscill(std::string_view text, bool isDescription = false);
 
