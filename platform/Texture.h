@@ -36,8 +36,8 @@ public:
         std::function<void(Canvas&)> overlay{};
         // The area that belongs to the final picture, for drawings of another shape. Empty: the whole box.
         Rect place{};
-        bool isTemplate =
-            true;  // false if the subject isn't what an artist paints, for example a lord in official robes
+        // False if the subject isn't what an artist paints, for example a lord in official robes.
+        bool isTemplate = true;
     };
     // The size and the margin are in design units. The margin is a border outside of the picture's box, for example for
     // a shadow.

@@ -5,8 +5,8 @@ namespace ItemId {
 inline constexpr int kGold = 101, kDiamond = 102;  // rows of ItemConfig
 // Universal fragments (万能碎片), which the player can exchange for fragments of heroes.
 inline constexpr int kAnyPiece = 121;  // row of ItemConfig
-inline constexpr int kTurntableTicket =
-    500;  // row of ItemConfig (抽奖券), for the wheel of ActivityLivelyTurnTablePanel
+// A ticket (抽奖券) for the wheel of ActivityLivelyTurnTablePanel.
+inline constexpr int kTurntableTicket = 500;  // row of ItemConfig
 }  // namespace ItemId
 
 // Kinds of items that share a range of ids.
