@@ -101,11 +101,12 @@ const WorldRule midnight(newDay, [] { asEachPlayer(paySeason); });
 const Rule office([](Peer& peer, const msg::msgc11216& request) {
     const int tier = request.rank_level();
     if (tier < 1 || tier > tierOf(peer).highest) refuse(kNotReached);
+    const ItemCounts& box = MatchingConfig::find(tier)->office_box;
     if (!peer.role().state<OfficeBoxes>().tiers.insert(tier).second) refuse(kTaken);
     msg::msgs11216 reply;
     reply.set_rank_level(tier);
     peer.send(reply);
-    giveItems(peer, MatchingConfig::find(tier)->office_box);
+    giveItems(peer, box);
 });
 
 }  // namespace
@@ -123,7 +124,7 @@ void setTier(Peer& peer, int tier) {
 }
 
 void addScore(Peer& peer, int score) {
-    Tier& own = stateOf(peer);
+    Tier own = stateOf(peer);  // a copy, so that a missing row changes nothing
     const auto whole = [&](int MatchingConfig::* column) { return (*MatchingConfig::find(own.now)).*column; };
     own.score += score;
     while (own.score >= whole(&MatchingConfig::score)) {
@@ -144,4 +145,5 @@ void addScore(Peer& peer, int score) {
     }
     own.score = std::max(0, own.score);
     own.rise();
+    stateOf(peer) = own;
 }

@@ -43,10 +43,11 @@ struct Territory {
             *whole.add_building_list() = *building;
         return whole;
     }
+    int hallLevel() { return need(find(TerrBuildTypeConfig::find(kHall)->id)).level(); }
     // Opens the buildings for which the hall has the necessary level. A building with level 0 isn't open yet, and the
     // client isn't told about it.
     void openBuildings() {
-        const int hall = need(find(kHall)).level();
+        const int hall = hallLevel();
         for (msg::msglandbuild& building : buildings) {
             const auto first = building.level() == 0 ? levelOf(building, 1) : nullptr;
             if (!first || hall < first->upcondition.at(0).second) continue;
@@ -143,7 +144,7 @@ void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
     const int max = TerrBuildTypeConfig::find(building.id())->max_level;
     if (!next || building.level() >= max || building.state() != 0) refuse(kConditionNotMet);
     const int needed = next->upcondition.at(0).second;
-    if ((building.id() == kHall ? peer.role().info.level() : need(territoryOf(peer).find(kHall)).level()) < needed)
+    if ((building.id() == kHall ? peer.role().info.level() : territoryOf(peer).hallLevel()) < needed)
         refuse(kConditionNotMet);
     ItemCounts costs = next->upcost;
     if (isAtOnce) costs.emplace_back(Item::diamond, priceOf(peer, next->uptime));

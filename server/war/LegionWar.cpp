@@ -85,7 +85,8 @@ void LegionWar::makeLegions(const std::vector<WarLegion>& legions) {
         const int mainCity = static_cast<int>(m_legions[legion.id].main_city());
         m_cities[mainCity].set_group_id(legion.id);
         for (const int beside : m_roads[mainCity]) {
-            if (m_cities[beside].build_type() > 0) m_cities[beside].set_group_id(legion.id);
+            City& city = m_cities.at(LegionCityConfig::find(beside)->id);  // names a missing row
+            if (city.build_type() > 0) city.set_group_id(legion.id);
         }
     }
     for (auto& [id, city] : m_cities) {

@@ -373,7 +373,7 @@ void Realm::tickComputer() {
     for (const auto& [id, at] : m_towns) {
         if (at.owner_id() == 0 || player(at.owner_id()) || at.fighting_state() > 0) continue;
         for (const int next : roadsOf(id)) {
-            const Town& other = m_towns.at(next);
+            const Town& other = m_towns.at(CityConfig::find(next)->id);
             const bool isAllowed = !areBound(other.owner_id(), at.owner_id()) && !holds(other, JiCeState::kKCJ) &&
                                    !holds(other, JiCeState::kHDSY) && !leftAlone.contains(other.owner_id());
             // In a match, a town is attacked more often if its owner has many towns. Main towns are an exception.

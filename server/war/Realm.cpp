@@ -16,6 +16,7 @@
 #include "shared/heroes/HeroUtil.h"
 #include "shared/war/CityConfig.h"
 #include "war/EmperorWar.h"
+#include "war/OwnRealm.h"
 
 namespace {
 
@@ -394,8 +395,12 @@ void Realm::endFinishedMatches() {
     for (const auto& entry : m_players) {
         runGuarded([this, &one = entry.second] {
             const std::optional<End> how = one.isHere ? end(one) : std::nullopt;
-            if (how)
-                asPlayer(one.id, [&](Peer& peer) { isForThrone() ? leaveThrone(peer, *how) : endMatch(peer, *how); });
+            if (!how) return;
+            asPlayer(one.id, [&](Peer& peer) {
+                if (isForThrone()) return leaveThrone(peer, *how);
+                runGuarded([&] { endMatch(peer, *how); });
+                if (one.isHere) endRealm(peer);  // without this, a match whose result fails would never end
+            });
         });
     }
 }

@@ -34,7 +34,7 @@ RescueWar::RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions)
     for (size_t place = 0; place < legions.size(); ++place) {
         const auto mainCity = static_cast<int>(mainCities.at(place).front());
         m_legions.at(legions[place].id).set_main_city(mainCity);
-        m_cities.at(mainCity).set_group_id(legions[place].id);
+        m_cities.at(RescueEmperorCityConfig::find(mainCity)->id).set_group_id(legions[place].id);
     }
     for (const auto& [id, city] : m_cities) makeGarrison(id, isMainCity(id) ? 9000 : 1200 + id * 37 % 5 * 500);
     m_newCities.clear();

@@ -194,8 +194,11 @@ AttributeMap HeroWorth::ofSciences(int soilderType, const std::function<int(int 
     const auto troops = TechnologyStructureConfig::find(soilderType);
     if (!troops) return attr;
     for (const int id : troops->subordinate) {
-        const TechnologyUpgradeConfig& science = *TechnologyUpgradeConfig::find(id);
-        if (!science.attribute.empty()) attr[std::get<1>(science.attribute.front())] = ofScience(science, levelOf(id));
+        const auto science = TechnologyUpgradeConfig::find(id);
+        if (!science)
+            logError("TechnologyUpgradeConfig has no row " + std::to_string(id));
+        else if (!science->attribute.empty())
+            attr[std::get<1>(science->attribute.front())] = ofScience(*science, levelOf(id));
     }
     if (const auto layer = TechnologyAdditionConfig::find(scienceLayerOf(levelOf))) tableAdd(attr, layer->attribute);
     return attr;

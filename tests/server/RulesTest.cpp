@@ -67,6 +67,12 @@ TEST_F(ServerTest, WeekBeginsOnMonday) {
     EXPECT_EQ(newDay(next - 1), next);
 }
 
+TEST_F(ServerTest, WarWithoutRowNeverTakesPlace) {
+    constexpr int kUnknown = 99;
+    const int64_t sunday = weekEnd(now());
+    EXPECT_EQ(endOf(kUnknown)(sunday), kNever) << "otherwise, its rules would run in each second of a Sunday";
+}
+
 TEST_F(CommandsTest, WarCommandRefusesUnknownPhase) {
     EXPECT_TRUE(has(command("war 1 6"), "err_code"));
     EXPECT_FALSE(has(command("war 1 4"), "err_code"));

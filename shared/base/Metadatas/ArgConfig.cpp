@@ -1,12 +1,19 @@
 #include "Metadatas/ArgConfig.h"
 
 #include "Metadatas/Table.h"
+#include "platform/Log.h"
 
 REGISTER_TABLE(ArgConfig);
 
+static Found<ArgConfig, std::string> findOrLog(const std::string& key) {
+    const auto row = ArgConfig::find(key);
+    if (!row) logOnce("ArgConfig has no row " + key);
+    return row;
+}
+
 std::vector<double> ArgConfig::getList(const std::string& key) {
     std::vector<double> values;
-    const auto row = find(key);
+    const auto row = findOrLog(key);
     for (const auto& entry : row ? row->arg : decltype(arg){}) {
         if (!entry.empty()) values.push_back(entry.front());
     }
@@ -19,7 +26,7 @@ double ArgConfig::getNumber(const std::string& key) {
 }
 
 std::vector<std::pair<int, int>> ArgConfig::getPairs(const std::string& key) {
-    const auto row = find(key);
+    const auto row = findOrLog(key);
     if (!row) return {};
     const auto pairOf = [](double first, double second) {
         return std::pair(static_cast<int>(first), static_cast<int>(second));
