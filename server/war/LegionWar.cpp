@@ -1,6 +1,7 @@
 #include "war/LegionWar.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "Careers.h"
 #include "Tables.h"
@@ -10,6 +11,7 @@
 #include "contests/Ladder.h"
 #include "contests/Stars.h"
 #include "legion/Legions.h"
+#include "war/Roads.h"
 
 // The beginning of a legion war, its clock and its messages.
 
@@ -80,13 +82,13 @@ void LegionWar::makeLegions(const std::vector<WarLegion>& legions) {
         if (row.initial_change_tpye == LegionBuildType::kMainCity && next < legions.size())
             m_legions[legions[next++].id].set_main_city(row.id);
     }
+    if (next < legions.size()) throw std::out_of_range("LegionCityConfig has too few main cities");
     // A legion begins with its main city and the neighbouring cities that have a building.
     for (const WarLegion& legion : legions) {
         const int mainCity = static_cast<int>(m_legions[legion.id].main_city());
         m_cities[mainCity].set_group_id(legion.id);
         for (const int beside : m_roads[mainCity]) {
-            City& city = m_cities.at(LegionCityConfig::find(beside)->id);  // names a missing row
-            if (city.build_type() > 0) city.set_group_id(legion.id);
+            if (m_cities[beside].build_type() > 0) m_cities[beside].set_group_id(legion.id);
         }
     }
     for (auto& [id, city] : m_cities) {
@@ -114,7 +116,7 @@ std::optional<FightSide> LegionWar::armyOf(const Troop& troop) const {
 }
 
 void LegionWar::makeCity(const LegionCityConfig& row) {
-    m_roads[row.id] = row.neighborhood;
+    m_roads[row.id] = roadsOf(row);
     City& city = m_cities[row.id];
     city.set_city_id(row.id);
     city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));

@@ -7,6 +7,7 @@
 #include "items/Pool.h"
 #include "shared/war/PlayTypeConfig.h"
 #include "shared/war/RescueTables.h"
+#include "war/Roads.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ RescueWar::RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions)
 
     joinLegions(legions);
     for (const RescueEmperorCityConfig& row : RescueEmperorCityConfig::rows()) {
-        m_roads[row.id] = row.neighborhood;
+        m_roads[row.id] = roadsOf(row);
         City& city = m_cities[row.id];
         city.set_city_id(row.id);
         city.set_level(kMapLevel);

@@ -42,15 +42,15 @@ double HeroWorth::firstOf(const HeroConfig& hero, int level, int star) {
 
 AttributeMap HeroWorth::ofGrowth(const HeroConfig& hero, int level, int quality, int star) {
     const auto row = QualityStarConfig::of(quality, star);
-    if (!row) {
+    // A hero without this row doesn't grow. He still needs soldiers, because many formulas divide by their number.
+    if (!row)
         logError("QualityStarConfig has no row for quality " + std::to_string(quality) + " and star value " +
                  std::to_string(star));
-        return {};
-    }
+    const double factor = row ? row->grow_factor : 0, extraRatio = row ? row->extra_ratio : 0;
     AttributeMap attr;
     for (size_t i = 0; i < kBaseStats.size(); ++i) {
         const double extra = i < hero.extra_attribute.size() ? hero.extra_attribute[i] : 0;
-        attr[kBaseStats[i]] = growthOf(hero, kBaseStats[i], level, row->grow_factor) + extra * row->extra_ratio;
+        attr[kBaseStats[i]] = growthOf(hero, kBaseStats[i], level, factor) + extra * extraRatio;
     }
     attr[kFirst] = firstOf(hero, level, star);
     attr[kAngerValue] = hero.anger;

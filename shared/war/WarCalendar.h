@@ -86,7 +86,7 @@ inline int64_t nextPreviewOf(const WarWeek& war, int64_t openServerTime, int64_t
 }
 
 inline WarPhase phaseOf(const WarWeek& war, int64_t openServerTime, int64_t now) {
-    if (openServerTime <= 0) return {};
+    if (openServerTime <= 0 || war.fight_end_time == WeekTime()) return {};  // a war without dates never begins
     const int64_t monday = getMondayZeroTime(now);
     const int64_t preview = monday + convertToSecond(war.preview_start_time);
     if (now >= preview && preview >= openTimeOf(war, openServerTime)) {

@@ -2,19 +2,23 @@
 #include <set>
 #include <stdexcept>
 
+#include "People.h"
 #include "ServerTest.h"
 #include "activities/Missions.h"
+#include "contests/Ladder.h"
 #include "items/WarBoxes.h"
 #include "legion/Legions.h"
 #include "platform/Files.h"
 #include "proto/Activity.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Copy.pb.h"
+#include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Monster.pb.h"
 #include "proto/Quest.pb.h"
 #include "proto/Recruit.pb.h"
 #include "shared/activities/AchieveTables.h"
+#include "shared/heroes/HeroTables.h"
 #include "support/OwnFiles.h"
 
 namespace {
@@ -89,6 +93,35 @@ TEST_F(MissingRowsTest, LegionsExistWithoutRowOfBuilding) {
     expectVictory();
     EXPECT_GT(allLegions().size(), 1u);
     pass(8 * 86400);  // the officers build on Mondays
+}
+
+// Otherwise, formulas that divide by the number of soldiers would give armies without end.
+TEST_F(MissingRowsTest, HeroesWithoutGrowthHaveSoldiers) {
+    std::set<int> rows;
+    for (const QualityStarConfig& row : QualityStarConfig::rows()) rows.insert(row.id);
+    rows.erase(rows.begin());
+    remove("QualityStarConfig", "id", rows);
+    const FightSide army = armiesOf(lords().front()).front();
+    for (const FightHero& hero : army.heroes) {
+        EXPECT_GT(hero.maxSoldiers(), 0) << hero.heroId;
+        EXPECT_LT(hero.maxSoldiers(), 1'000'000) << hero.heroId;
+    }
+}
+
+// Roads of other towns still lead to the missing ones.
+TEST_F(MissingRowsTest, LordsFightForMapWithoutSomeTowns) {
+    remove("CityConfig", "num", {41, 50, 59, 65, 77, 92, 103});
+    ask<msg::msgc11204>();
+    const auto towns = [this] {
+        int sum = 0;
+        const auto map = get<msg::msgs11100, msg::msgc11100>();
+        for (const msg::msgmaprole& lord : map.role_list()) sum += lord.city_list_size();
+        return sum;
+    };
+    command("world_fight");
+    const int before = towns();
+    pass(900);
+    EXPECT_GT(towns(), before);
 }
 
 // The lord was saved with other tables.

@@ -71,6 +71,7 @@ TEST_F(ServerTest, WarWithoutRowNeverTakesPlace) {
     constexpr int kUnknown = 99;
     const int64_t sunday = weekEnd(now());
     EXPECT_EQ(endOf(kUnknown)(sunday), kNever) << "otherwise, its rules would run in each second of a Sunday";
+    EXPECT_TRUE(has(command("war 99 4"), "err_code")) << "the command waits for a phase that never begins";
 }
 
 TEST_F(CommandsTest, WarCommandRefusesUnknownPhase) {
