@@ -273,6 +273,11 @@ struct RoleRule {
 
 // Runs work that no client has requested. An exception is only logged, so that other work can continue.
 void runGuarded(const std::function<void()>& work);
+// Runs all of these, even if one fails. For example, a missing row then stops only one part of a war.
+template <class... Work>
+void runEach(const Work&... work) {
+    (runGuarded(work), ...);
+}
 
 // Runs `work` for a player a few seconds later. If he is offline then, it runs after his next login, unless the server
 // has been restarted.

@@ -3,9 +3,13 @@
 #include <algorithm>
 #include <cstdlib>
 #include <string>
+#include <typeinfo>
+#include <vector>
 
+#include "LogError.h"
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
+#include "platform/TypeName.h"
 
 // The tables that the client uses as well. Include this file and the header that declares the table's struct:
 //
@@ -24,4 +28,15 @@ int nearestId(int id) {
     const auto& rows = Row::rows();
     if (rows.empty() || Row::find(id)) return id;
     return std::ranges::min_element(rows, {}, [id](const Row& row) { return std::abs(row.id - id); })->id;
+}
+
+// Returns the ids whose rows the table has, and logs the others. Use it for lists of which a part is enough.
+template <class Row>
+std::vector<int> knownIds(std::vector<int> ids) {
+    std::erase_if(ids, [](int id) {
+        if (Row::find(id)) return false;
+        logError(typeName(typeid(Row)) + " has no row " + std::to_string(id));
+        return true;
+    });
+    return ids;
 }

@@ -18,7 +18,6 @@
 #include "shared/war/CityConfig.h"
 #include "shared/war/WorldTables.h"
 #include "war/OwnRealm.h"
-#include "war/Roads.h"
 #include "war/Wars.h"
 
 // Begins ranked matches, and computes their results: score, titles, rewards and statistics.
@@ -333,7 +332,7 @@ void playMatch(const msg::msgroominfo& team) {
     const std::vector<CityConfig>& all = CityConfig::rows();
     if (setup.towns.empty() && setup.lords.size() > 1) setup.towns = {all[WarRandom{setup.seed}() % all.size()].id};
     for (size_t i = 1; i < setup.lords.size(); ++i) {
-        std::vector<int> beside = roadsOf(*CityConfig::find(setup.towns.front()));
+        std::vector<int> beside = knownIds<CityConfig>(CityConfig::find(setup.towns.front())->neighborhood);
         std::erase_if(beside, [&setup](int town) { return std::ranges::count(setup.towns, town) > 0; });
         const auto weakest =
             std::ranges::min_element(beside, {}, [](int town) { return CityConfig::find(town)->begin_level; });

@@ -11,7 +11,6 @@
 #include "contests/Ladder.h"
 #include "contests/Stars.h"
 #include "legion/Legions.h"
-#include "war/Roads.h"
 
 // The beginning of a legion war, its clock and its messages.
 
@@ -116,7 +115,7 @@ std::optional<FightSide> LegionWar::armyOf(const Troop& troop) const {
 }
 
 void LegionWar::makeCity(const LegionCityConfig& row) {
-    m_roads[row.id] = roadsOf(row);
+    m_roads[row.id] = knownIds<LegionCityConfig>(row.neighborhood);
     City& city = m_cities[row.id];
     city.set_city_id(row.id);
     city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
@@ -228,19 +227,10 @@ void LegionWar::addStandings(msg::msgs13519& out, int64_t legionId) const {
 
 // The order matters, because several parts use the same random numbers.
 void LegionWar::tick() {
-    refills.tick();
-    defences.tick();
-    tickMarches();
-    buildings.tick();
-    tickComputer();
-    box.tick();
-    stores.tick();
-    shop.tick();
-    tickMembers();
-    strategies.tick();
-    points.tick();
-    rest();
-    sendChanges();
+    runEach([this] { refills.tick(); }, [this] { defences.tick(); }, [this] { tickMarches(); },
+            [this] { buildings.tick(); }, [this] { tickComputer(); }, [this] { box.tick(); }, [this] { stores.tick(); },
+            [this] { shop.tick(); }, [this] { tickMembers(); }, [this] { strategies.tick(); },
+            [this] { points.tick(); }, [this] { rest(); }, [this] { sendChanges(); });
     if (now() < m_fightTime + kLength) return;
     finish();
     settlement.pay();

@@ -24,7 +24,10 @@ void LegionWarBox::tick() {
     }
     m_box = isOn ? row->id : 0;
     m_boxCities.clear();
-    if (isThere) std::ranges::sample(row->city_id, std::back_inserter(m_boxCities), row->num, m_war.random());
+    if (isThere) {
+        const std::vector<int> cities = knownIds<LegionCityConfig>(row->city_id);
+        std::ranges::sample(cities, std::back_inserter(m_boxCities), row->num, m_war.random());
+    }
     m_war.sendChanges();
     msg::msgs13064 push;
     describe(push);

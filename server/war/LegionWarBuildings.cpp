@@ -5,6 +5,7 @@
 
 #include "Tables.h"
 #include "activities/Missions.h"
+#include "heroes/Heroes.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/war/LegionWarCosts.h"
 #include "war/LegionWarRules.h"
@@ -297,7 +298,7 @@ void LegionWarBuildings::trainTo(msg::chengfang& unit, int quality) {
         const auto soldiers = HeroNpcConfig::find(npc);
         msg::legioncard& card = *troop.add_card_list();
         card.set_id(m_war.nextId());
-        card.set_card_type(BehaviorConfig::find(leader)->hero_id);
+        card.set_card_type(knownHeroes({BehaviorConfig::find(leader)->hero_id}).front());
         card.set_star(5);
         card.set_level(soldiers->level);
         card.set_pos(troop.card_list_size());

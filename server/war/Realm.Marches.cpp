@@ -11,7 +11,6 @@
 #include "shared/battle/SkillConfig.h"
 #include "shared/war/CityConfig.h"
 #include "war/Realm.h"
-#include "war/Roads.h"
 
 // Marches between towns, and the fights when they arrive. If several marches attack a town, they fight one after the
 // other.
@@ -20,6 +19,7 @@ namespace {
 
 constexpr int kFirstCapital = 2, kLastCapital = 7;
 
+std::vector<int> roadsOf(int town) { return knownIds<CityConfig>(CityConfig::find(town)->neighborhood); }
 bool isCapital(int town) { return town >= kFirstCapital && town <= kLastCapital; }
 
 }  // namespace
@@ -31,7 +31,7 @@ void Realm::march(RealmPlayer& self, const msg::msgc11107& request, msg::msgs111
     if (!areBound(from.owner_id(), self.id)) refuse(kNotOwnTown);
     const bool isToOurs = areBound(to.owner_id(), self.id);
     if (from.fighting_state() > 0) refuse(kTownFights);
-    if (std::ranges::count(roadsOf(*CityConfig::find(from.city_id())), to.city_id()) == 0) refuse(kNotBeside);
+    if (std::ranges::count(roadsOf(from.city_id()), to.city_id()) == 0) refuse(kNotBeside);
     if (!isToOurs && !isFighting()) refuse(kPeace);
     if (!isToOurs && (holds(to, JiCeState::kKCJ) || holds(to, JiCeState::kHDSY))) refuse(kShielded);
 
@@ -372,7 +372,7 @@ void Realm::tickComputer() {
     }
     for (const auto& [id, at] : m_towns) {
         if (at.owner_id() == 0 || player(at.owner_id()) || at.fighting_state() > 0) continue;
-        for (const int next : roadsOf(*CityConfig::find(id))) {
+        for (const int next : roadsOf(id)) {
             const Town& other = m_towns.at(next);
             const bool isAllowed = !areBound(other.owner_id(), at.owner_id()) && !holds(other, JiCeState::kKCJ) &&
                                    !holds(other, JiCeState::kHDSY) && !leftAlone.contains(other.owner_id());
@@ -403,7 +403,7 @@ void Realm::attack(int id) {
     Town& at = town(id);
     beginFight();
     const auto isEnemy = [&](int64_t role) { return role != 0 && !player(role) && !areBound(role, at.owner_id()); };
-    const std::vector<int> roads = roadsOf(*CityConfig::find(at.city_id()));
+    const std::vector<int> roads = roadsOf(at.city_id());
     auto from = std::ranges::find_if(roads, [&](int next) { return isEnemy(m_towns.at(next).owner_id()); });
     if (from == roads.end()) {
         from = std::ranges::find_if(roads, [this](int next) { return m_towns.at(next).owner_id() == 0; });

@@ -365,20 +365,23 @@ void Realm::sendChanges() {
 }
 
 void Realm::tick() {
-    tickIncome();
-    for (auto& [id, at] : m_towns) endWorks(at);
-    tickMarches();
-    std::vector<int> decided;
-    for (const auto& [id, siege] : m_sieges) {
-        if (siege.end <= now()) decided.push_back(id);
-    }
-    for (const int id : decided) decide(m_towns.at(id));
-    tickComputer();
-    tickAnswers();
-    for (auto& [id, one] : m_players) {
-        if (one.isHere) tickApproaches(one);
-    }
-    sendChanges();
+    const auto endAllWorks = [this] {
+        for (auto& [id, at] : m_towns) endWorks(at);
+    };
+    const auto endSieges = [this] {
+        std::vector<int> decided;
+        for (const auto& [id, siege] : m_sieges) {
+            if (siege.end <= now()) decided.push_back(id);
+        }
+        for (const int id : decided) decide(m_towns.at(id));
+    };
+    const auto approachPlayers = [this] {
+        for (auto& [id, one] : m_players) {
+            if (one.isHere) tickApproaches(one);
+        }
+    };
+    runEach([this] { tickIncome(); }, endAllWorks, [this] { tickMarches(); }, endSieges, [this] { tickComputer(); },
+            [this] { tickAnswers(); }, approachPlayers, [this] { sendChanges(); });
     endFinishedMatches();
 }
 

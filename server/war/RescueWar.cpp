@@ -7,7 +7,6 @@
 #include "items/Pool.h"
 #include "shared/war/PlayTypeConfig.h"
 #include "shared/war/RescueTables.h"
-#include "war/Roads.h"
 
 namespace {
 
@@ -25,7 +24,7 @@ RescueWar::RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions)
 
     joinLegions(legions);
     for (const RescueEmperorCityConfig& row : RescueEmperorCityConfig::rows()) {
-        m_roads[row.id] = roadsOf(row);
+        m_roads[row.id] = knownIds<RescueEmperorCityConfig>(row.neighborhood);
         City& city = m_cities[row.id];
         city.set_city_id(row.id);
         city.set_level(kMapLevel);
@@ -364,12 +363,8 @@ void RescueWar::settle(const WarFighter& self) {
 }
 
 void RescueWar::tick() {
-    fightUnseen();
-    endPeace();
-    endRevivals();
-    tickMarches();
-    tickComputer();
-    sendChanges();
+    runEach([this] { fightUnseen(); }, [this] { endPeace(); }, [this] { endRevivals(); }, [this] { tickMarches(); },
+            [this] { tickComputer(); }, [this] { sendChanges(); });
     if (now() < m_endTime && m_legions.size() > 1) return;
     finish();
     for (const auto& entry : m_players) runGuarded([&] { settle(entry.second); });

@@ -715,8 +715,8 @@ void WarMap::tickComputer() {
         if (battle.end <= now()) {
             due.push_back(id);
         } else if (battle.next <= now()) {
-            fightNextDuel(m_cities.at(id), battle);
             battle.next += kDuelTime;
+            fightNextDuel(m_cities.at(id), battle);
         }
     }
     for (const int id : due) decide(m_cities.at(id));
