@@ -59,6 +59,14 @@ constexpr double kAnger = 50;  // amount of the attribute for one point of anger
 constexpr double kCritChance = 0.15, kAvoidChance = 0.1, kBlockChance = 0.1;
 constexpr double kCritDamage = 1.6, kBlocked = 0.2;
 
+// A buff that the table lacks lasts one turn, and the client doesn't show it.
+const BuffConfig& buffOf(int id) {
+    static const BuffConfig unknown;
+    const auto row = BuffConfig::find(id);
+    if (!row) logError("BuffConfig has no row " + std::to_string(id));
+    return row ? *row : unknown;
+}
+
 bool happens(double chance) { return randomBetween(1, 100) <= std::lround(100 * chance); }
 
 // Returns the troop type against which this type is stronger, or -1. Infantry beats archers, archers beat cavalry,
@@ -137,7 +145,8 @@ public:
     double shareOf(Charm charm) const {
         constexpr int kLevels = 10;
         const auto found = std::ranges::find(card.skills, static_cast<int>(charm), [](int id) { return id / kLevels; });
-        return found == card.skills.end() ? 0 : SkillConfig::find(*found)->share;
+        const auto skill = found == card.skills.end() ? nullptr : SkillConfig::find(*found);
+        return skill ? skill->share : 0;
     }
 
     FightHero card;
@@ -205,7 +214,8 @@ private:
         if (isEnemy && info.wallHp > 0)
             addTroops(side, {.heroId = kWall, .pos = kWallSoilderIndex, .level = info.level, .hp = info.wallHp}, id,
                       true);
-        if (info.beastId > 0) addTroops(side, beastOf(info), id, isEnemy);
+        // A beast whose rows are missing doesn't fight.
+        if (info.beastId > 0) runGuarded([&] { addTroops(side, beastOf(info), id, isEnemy); });
         side.set_force_num_init(forceOf(isEnemy));
         double speed = 0;
         for (const auto& [pos, troops] : m_sides[isEnemy]) speed += troops->values.getAttr(kFirst);
@@ -214,11 +224,12 @@ private:
 
     static FightHero beastOf(const FightSide& side) {
         const auto& row = *MythicalAnimalsAttributeConfig::find(side.beastId);
+        const int skill = MythicalAnimalsStarConfig::of(row.id, side.beastStar)->skill_id;
         FightHero beast{.heroId = row.id,
                         .pos = kBeastPos,
                         .level = side.beastLevel,
                         .star = side.beastStar,
-                        .skill = MythicalAnimalsStarConfig::of(row.id, side.beastStar)->skill_id};
+                        .skill = SkillConfig::find(skill)->id};
         for (const auto& [id, amount] : BeastWorth::ofBeast(row, side.beastLevel, side.beastStar))
             beast.values.addAttr(id, amount);
         return beast;
@@ -396,7 +407,7 @@ private:
     static void putBuff(msg::MSGActionEffect& effect, Troops& troops, int buff) {
         if (!troops.isAlive()) return;
         addTarget(effect, troops, buff, buff);
-        troops.buffs.emplace(buff, std::max(1, BuffConfig::find(buff)->last_round_num));
+        troops.buffs.emplace(buff, std::max(1, buffOf(buff).last_round_num));
     }
 
     void turn(Troops& troops, int round) {
@@ -424,7 +435,7 @@ private:
 
     // Heals the hero at the beginning of his turn.
     void recover(Troops& troops, double share) {
-        auto& effect = addEffect(addAction(troops, 0, kHealing), BuffConfig::find(kHealing)->effect_id);
+        auto& effect = addEffect(addAction(troops, 0, kHealing), buffOf(kHealing).effect_id);
         const int64_t healed = heal(troops, static_cast<double>(troops.card.hp) * share, troops);
         addTarget(effect, troops, healed, troops.hp);
     }
@@ -435,7 +446,7 @@ private:
             constexpr double kShare = 1.0 / 12;
             if (id == kHealing) recover(troops, kShare);
             if (id == kBleeding) {
-                auto& effect = addEffect(addAction(troops, 0, id), BuffConfig::find(id)->effect_id);
+                auto& effect = addEffect(addAction(troops, 0, id), buffOf(id).effect_id);
                 const int64_t lost = hurt(troops, static_cast<int64_t>(static_cast<double>(troops.card.hp) * kShare));
                 addTarget(effect, troops, lost, troops.hp);
             }
@@ -475,7 +486,7 @@ private:
         }
         if (troops.isAlive() && target.isAlive() && troops.has(kCombo) && happens(0.5)) {
             m_time += kPause;
-            auto& combo = addEffect(addAction(troops, 0, kCombo), BuffConfig::find(kCombo)->effect_id);
+            auto& combo = addEffect(addAction(troops, 0, kCombo), buffOf(kCombo).effect_id);
             const int64_t again = hurt(target, damageOf(troops, target, false, 0.8));
             addTarget(combo, target, again, target.hp);
         }
@@ -505,7 +516,7 @@ private:
             }
         }
         for (const int id : skill.buffId) {
-            const BuffConfig& buff = *BuffConfig::find(id);
+            const BuffConfig& buff = buffOf(id);
             const bool isHelp = buff.buff_or_debuff == 1;
             auto& added = addEffect(action, idOf(EffectType::kAddBuff));
             // A helpful buff of an attack goes to the attacker himself.
@@ -550,7 +561,7 @@ private:
     void reviveFallen() {
         for (const auto& troops : m_troops) {
             if (troops->isAlive() || !troops->has(kSecondLife)) continue;
-            auto& effect = addEffect(addAction(*troops, 0, kSecondLife), BuffConfig::find(kSecondLife)->effect_id);
+            auto& effect = addEffect(addAction(*troops, 0, kSecondLife), buffOf(kSecondLife).effect_id);
             const int64_t hp = heal(*troops, static_cast<double>(troops->card.hp) * 0.3 + 1, *troops);
             addTarget(effect, *troops, hp, troops->hp);
             addAction(*troops, 0, kSecondLife, ActionResult::kBuffDisappear);

@@ -2,6 +2,7 @@
 #include <climits>
 #include <cmath>
 
+#include "ServerTables.h"
 #include "Tables.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
@@ -98,7 +99,7 @@ void addTroops(const msg::msghero& card, FightHero& hero) {
             hero.add({row->num.begin(), row->num.end()});
     }
     if (const auto troop = ArmConfig::of(hero.forceType, hero.forceLv)) hero.add(HeroWorth::ofTroop(*troop, points));
-    if (const auto arm = armOf(card)) hero.arm = arm->arm_skill_effect;
+    if (const auto arm = armOf(card)) hero.arm = knownIds<ArmEffectConfig>(arm->arm_skill_effect);
 }
 
 void addSkills(Peer& peer, const msg::msghero& card, FightHero& hero) {
