@@ -100,8 +100,7 @@ const Rule gift([](Peer& peer, const msg::msgc10218& request, msg::msgs10218&) {
 });
 
 const Product cards({kSilverCard, kGoldCard, kSupremeCard}, [](Peer& peer, const ShopConfig& product) {
-    if (const VipConfig* card = findIn(VipConfig::rows(), product.id, &VipConfig::product))
-        addMembership(peer, card->id);
+    if (const auto card = findIn(VipConfig::rows(), product.id, &VipConfig::product)) addMembership(peer, card->id);
 });
 const ItemUse cardItems(ItemCommonType::kTeQuanKa,
                         [](Peer& peer, const ItemConfig& item, const msg::msgc10603& request) {

@@ -49,7 +49,7 @@ const Rule cardState([](Peer& peer, const msg::msgc12023& request, msg::msgs1202
 });
 
 const Product cardSale({kSilverCard, kGoldCard, kSupremeCard}, [](Peer& peer, const ShopConfig& product) {
-    const MonthlyCardConfig* card = findIn(MonthlyCardConfig::rows(), product.id, &MonthlyCardConfig::product);
+    const auto card = findIn(MonthlyCardConfig::rows(), product.id, &MonthlyCardConfig::product);
     int64_t& begin = peer.role().state<Funds>().cards[card->id];
     if (holds(peer, *card)) {
         begin = serverMidnight(begin) + card->days * kDaySeconds;

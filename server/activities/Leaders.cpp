@@ -23,7 +23,7 @@ using namespace NewActivityType;
 constexpr int kSecondWeek = 57;  // row of ActivityTypeConfig
 constexpr int kMatchDay = 7, kDays = 7;
 
-const SecondWeekDayRankingConfig* dayOf(int ranking) {
+Found<SecondWeekDayRankingConfig> dayOf(int ranking) {
     return findIn(SecondWeekDayRankingConfig::rows(), ranking, &SecondWeekDayRankingConfig::activity_id);
 }
 
@@ -34,7 +34,7 @@ struct SecondWeekDays {
 };
 const RoleRule count(nullptr, [](Peer& peer) {
     const int today = isRunning(peer, kSecondWeek) ? activityDay(peer, kSecondWeek) : 0;
-    const auto* row = findIn(SecondWeekDayRankingConfig::rows(), today, &SecondWeekDayRankingConfig::day);
+    const auto row = findIn(SecondWeekDayRankingConfig::rows(), today, &SecondWeekDayRankingConfig::day);
     if (row && row->progress_type != ProgressType())
         stateIn<SecondWeekDays>(peer, kSecondWeek).done[today] = timesDoneToday(peer, row->progress_type);
 });
@@ -58,7 +58,7 @@ struct Leader {
 // computer-controlled lord.
 Leader firstOf(Peer& peer, int ranking) {
     constexpr int kLevelsForAHero = 3;
-    const SecondWeekDayRankingConfig* day = dayOf(ranking);
+    const auto day = dayOf(ranking);
     const int activity = day ? kSecondWeek : ranking;
     const int days = day ? kDays + day->day : std::min(activityDay(peer, activity), kDays);
     const bool isByProgress = day && day->progress_type != ProgressType();
@@ -98,7 +98,7 @@ Leader firstOf(Peer& peer, int ranking) {
 const Rule tell([](Peer& peer, const msg::msgc12051& request, msg::msgs12051& reply) {
     constexpr int kNobody = 1;
     const int ranking = request.activity_id();
-    const SecondWeekDayRankingConfig* row = dayOf(ranking);
+    const auto row = dayOf(ranking);
     const bool isKnown = row ? row->day <= activityDay(peer, kSecondWeek)  // false if the ranking's day hasn't come yet
                              : kBestKing <= ranking && ranking <= kBestKing3;
     if (!isKnown) refuse(kNobody);
@@ -120,7 +120,7 @@ const Activity secondWeek({.id = kSecondWeek,
                            .tasks = Activity::Tasks::WhileItRuns,
                            .tokens = {kSecondWeekKeyItemId1, kSecondWeekKeyItemId2},
                            .afterDay = [](Peer& peer, int day) {
-                               const auto* row =
+                               const auto row =
                                    findIn(SecondWeekDayRankingConfig::rows(), day, &SecondWeekDayRankingConfig::day);
                                if (row) payLeader(peer, row->activity_id, row->title, row->reward);
                            }});

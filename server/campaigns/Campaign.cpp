@@ -146,7 +146,7 @@ bool isOpen(Peer& peer, Found<typename Set::Stage> stage) {
     if constexpr (std::is_same_v<Set, Elite>) {
         if (!isOpen<Normal>(peer, StageConfig::find(stage->unlock_stage))) return false;
     }
-    return stage->id == 1 || starsOf<Set>(peer, stage->id - 1) > 0;
+    return !Set::Stage::find(stage->id - 1) || starsOf<Set>(peer, stage->id - 1) > 0;
 }
 
 // Returns why the lord can't fight for a stage, or 0 if he can.

@@ -136,7 +136,7 @@ RoomRewards rewardsFor(Peer& peer, const Room& room) {
     constexpr int kShare = 5;
     CampaignsToday& today = todayOf(peer);
     today.scores[room.copyId] += kPoints;
-    const CampaignBoxConfig* box = findIn(CampaignBoxConfig::rows(), room.copyId, &CampaignBoxConfig::campaign_id);
+    const auto box = findIn(CampaignBoxConfig::rows(), room.copyId, &CampaignBoxConfig::campaign_id);
     if (today.fought[room.copyId]++ >= kRewardTimes || !box) return {};
     const auto shareOf = [&](size_t part) {
         const auto [item, count] = box->reward[part];

@@ -55,7 +55,7 @@ River& riverOf(Peer& peer) {
     return river;
 }
 bool isOpen(Peer& peer) {
-    const auto* building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
+    const auto building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
     return peer.role().info.level() >= building->open_level;
 }
 

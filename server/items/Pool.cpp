@@ -66,7 +66,7 @@ FightSide foe(int id, int ofLord) {
     const int level = isFixed ? row["level"].get<int>() : ofLord;
     const int star = isFixed ? row["star"].get<int>() : level / 4;
     FightSide side{.name = row["name"], .level = level};
-    const HeroConfig* leader = findIn(HeroConfig::rows(), side.name, &HeroConfig::name);
+    const auto leader = findIn(HeroConfig::rows(), side.name, &HeroConfig::name);
     if (leader) side.icon = leader->id;
     for (int pos = 0; const int heroId : knownHeroes(row["heroes"])) {
         ++pos;

@@ -509,7 +509,7 @@ void sendTournament(Peer& peer) {
 
 const Rule tournament([](Peer& peer, const msg::msgc11315&) { sendTournament<msg::msgs11315>(peer); });
 const Rule sellTournament([](Peer& peer, const msg::msgc11316& request) {
-    const auto* row = findIn(CompetitionShopConfig::rows(), request.trench(), &CompetitionShopConfig::trench);
+    const auto row = findIn(CompetitionShopConfig::rows(), request.trench(), &CompetitionShopConfig::trench);
     if (!row) refuse(kOtherGoods);
     int& times = thisWeek<Tournament>(peer).bought[row->id];
     sellForContest(peer, *row, times);

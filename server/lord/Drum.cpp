@@ -122,7 +122,7 @@ const ItemUse tokens(ItemCommonType::kWarfare, [](Peer& peer, const ItemConfig& 
 });
 
 const ItemUse hammers(ItemCommonType::kHammer, [](Peer& peer, const ItemConfig& item, const msg::msgc10603& request) {
-    const auto* row = findIn(DrumHammerConfig::rows(), item.id, &DrumHammerConfig::item_id);
+    const auto row = findIn(DrumHammerConfig::rows(), item.id, &DrumHammerConfig::item_id);
     Drum::Hammer& hammer = openDrumOf(peer).hammers[row->id];
     hammer.end = std::max(hammer.end, now()) + row->time * request.num();
     return ItemCounts();

@@ -293,7 +293,7 @@ msg::msgs10429 describeFusion(Peer& peer) {
 const Rule sendFusion([](Peer& peer, const msg::msgc10429&) { peer.send(describeFusion(peer)); });
 
 const LuckyItemConfig& elixirOf(int itemId) {
-    const LuckyItemConfig* elixir = findIn(LuckyItemConfig::rows(), itemId, &LuckyItemConfig::item_id);
+    const auto elixir = findIn(LuckyItemConfig::rows(), itemId, &LuckyItemConfig::item_id);
     if (!elixir) refuse(kSoldOut);
     return *elixir;
 }

@@ -134,7 +134,7 @@ const Rule enter([](Peer& peer, const msg::msgc13528&, msg::msgs13528&) {
 void pay(Peer& peer, const msg::kingwarresultinfo& result) {
     constexpr int kForCity = 100;
     const bool isLeader = result.leader_id() == peer.role().id;
-    const auto* row = findIn(LegionMapKingRuleRewardConfig::rows(), true, [&](const auto& reward) {
+    const auto row = findIn(LegionMapKingRuleRewardConfig::rows(), true, [&](const auto& reward) {
         return reward.master == isLeader && reward.isFor(result.rank());
     });
     if (row)

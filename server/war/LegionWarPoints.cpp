@@ -108,7 +108,7 @@ void LegionWarPoints::takeReward(WarFighter& self, const msg::msgc13065& request
 }
 
 bool LegionWarPoints::isLegionRewardReady(const WarFighter& self) const {
-    const auto [points, roles] = ArgConfig::getPairs("legion_war_special_task_arg").front();
+    const auto [points, roles] = ArgConfig::getPairs("legion_war_special_task_arg").at(0);
     const auto done = std::ranges::count_if(m_war.allRoles(), [&self, goal = points](const msg::legionrole& role) {
         return role.group_id() == self.legion() && role.score() >= goal;
     });

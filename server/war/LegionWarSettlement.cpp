@@ -17,7 +17,7 @@ constexpr LegionIntegralType kPaidRankings[] = {LegionIntegralType::kLegionTrans
                                                 LegionIntegralType::kLegionBuild};
 
 template <class Row>
-const Row* rowFor(int64_t place) {
+Found<Row> rowFor(int64_t place) {
     return findIn(Row::rows(), true, [place](const Row& row) { return row.isFor(place); });
 }
 
@@ -79,7 +79,7 @@ void LegionWarSettlement::payRankings(const WarFighter& self) {
 
     payPlaceOfLegion(self);
     const int place = placeOf(self, &msg::legionrole::score);
-    if (const auto* row = rowFor<LegionMapPersonRuleRewardConfig>(place))
+    if (const auto row = rowFor<LegionMapPersonRuleRewardConfig>(place))
         self.mail("个人排名奖励", placeText("军团战个人", place), row->reward_list);
     const LegionMapGuarRuleRewardConfig& shares = LegionMapGuarRuleRewardConfig::rows().front();
     if (const int64_t count = std::min<int64_t>(self.own.score() / shares.personal_score, shares.condition_list)) {
@@ -97,7 +97,7 @@ void LegionWarSettlement::payPlaceOfLegion(const WarFighter& self) {
     const int place = placeOfLegion(self);
     std::string text = placeText("军团战军团", place);
     ItemCounts sum(LegionWarRewardConfig::of(LegionWar::roomConfig(), kRanking, place)->reward_list);
-    if (const auto* row = rowFor<LegionMapRuleRewardConfig>(place)) {
+    if (const auto row = rowFor<LegionMapRuleRewardConfig>(place)) {
         ItemCounts seals(row->reward_list);
         std::erase_if(seals, [](const auto& item) { return item.first != kSeal; });
         if (self.own.score() >= row->personal_score)

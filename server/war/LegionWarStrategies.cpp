@@ -37,7 +37,7 @@ void LegionWarStrategies::tick() {
         }
     }
     if (now() >= m_nextBags) {
-        const auto [seconds, bags] = ArgConfig::getPairs("legion_war_silkbag_add").front();
+        const auto [seconds, bags] = ArgConfig::getPairs("legion_war_silkbag_add").at(0);
         m_nextBags = now() + seconds - (now() - m_war.startTime()) % seconds;
         for (const auto& [id, legion] : m_war.legions()) addBags(id, bags);
     }
@@ -235,7 +235,7 @@ void LegionWarStrategies::delayMarches(int64_t cityId) {
 
 void LegionWarStrategies::addBags(int64_t legionId, int64_t bags) {
     msg::legiongroup& legion = m_war.legion(legionId);
-    const int64_t max = ArgConfig::getPairs("legion_war_silkbag_initial_max").front().second;
+    const auto max = static_cast<int64_t>(ArgConfig::getNumber("legion_war_silkbag_initial_max", 1));
     legion.set_trick_value(std::max(legion.trick_value(), std::min(legion.trick_value() + bags, max)));
     sendBags(m_war, legion);
 }

@@ -339,8 +339,8 @@ void RescueWar::settle(const WarFighter& self) {
     if (self.own.biandui_list().empty()) return;
     constexpr const char* kTitles[] = {"杀兵排名奖励", "杀敌排名奖励", "连斩排名奖励", "军团排名奖励"};
     const auto pay = [&](int type, int64_t place) {
-        const auto* row = findIn(RescueEmperorRuleRewardConfig::rows(), true,
-                                 [&](const auto& reward) { return reward.reward_type == type && reward.isFor(place); });
+        const auto row = findIn(RescueEmperorRuleRewardConfig::rows(), true,
+                                [&](const auto& reward) { return reward.reward_type == type && reward.isFor(place); });
         if (row)
             self.mail(kTitles[type - 1],
                       "勤王战第" + std::to_string(place) + "名。获胜军团：" + m_quit.back().group_name(),

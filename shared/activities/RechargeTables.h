@@ -36,7 +36,7 @@ struct SeverConsumptionConfig : Table<SeverConsumptionConfig> {
 // Rewards for a single recharge on a day (单笔充值). Each day has two rows. The amount that the player recharged before
 // this day selects one of them.
 struct LimitRechargeConfig : Table<LimitRechargeConfig> {
-    static const LimitRechargeConfig* of(int day, int64_t paidBefore) {
+    static Found<LimitRechargeConfig> of(int day, int64_t paidBefore) {
         return findIn(rows(), true, [=](const LimitRechargeConfig& row) {
             return row.day == day && row.min_money <= paidBefore && paidBefore <= row.max_money;
         });

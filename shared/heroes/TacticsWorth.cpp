@@ -33,7 +33,7 @@ int starOf(int cardId) {
 int TacticsWorth::getMaxPosLv() { return static_cast<int>(ArgConfig::getNumber("tactics_position_level")); }
 
 int TacticsWorth::getUnlockLv(int pos) {
-    return static_cast<int>(ArgConfig::getList("tactics_position_openlevel").at(static_cast<size_t>(pos - 1)));
+    return static_cast<int>(ArgConfig::getNumber("tactics_position_openlevel", static_cast<size_t>(pos - 1)));
 }
 
 double TacticsWorth::getAddition(int quality, int pos, int level) {

@@ -25,7 +25,7 @@ const LuckyConfig& LuckyConfig::of(int fortune) {
     return row == rows().end() ? rows().back() : *row;
 }
 
-const InosculateSkillConfig* InosculateSkillConfig::of(int quality) {
+Found<InosculateSkillConfig> InosculateSkillConfig::of(int quality) {
     return findIn(rows(), quality, &InosculateSkillConfig::skill_quality);
 }
 
@@ -34,7 +34,7 @@ bool InosculateSkillConfig::takes(int itemId) {
     return book && book->quality <= Quality::kOrange;
 }
 
-const InscriptionQualityConfig* InscriptionQualityConfig::of(int quality) {
+Found<InscriptionQualityConfig> InscriptionQualityConfig::of(int quality) {
     return findIn(rows(), true, [quality](const InscriptionQualityConfig& row) {
         return row.min_quality <= quality && quality <= row.max_quality;
     });

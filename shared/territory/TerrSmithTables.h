@@ -50,7 +50,7 @@ struct HelpConfig : Table<HelpConfig> {
 
 // The possible results of a fusion, by the sum of the books' qualities.
 struct InosculateSkillConfig : Table<InosculateSkillConfig> {
-    static const InosculateSkillConfig* of(int quality);
+    static Found<InosculateSkillConfig> of(int quality);
     static bool takes(int itemId);  // true for skill books whose quality is at most orange
 
     int id = 0, skill_quality = 0;
@@ -69,7 +69,7 @@ struct PreviewRewardConfig : Table<PreviewRewardConfig> {
 // The possible results of making an inscription, by the sum of the materials' qualities. of() returns null if the
 // materials produce nothing.
 struct InscriptionQualityConfig : Table<InscriptionQualityConfig> {
-    static const InscriptionQualityConfig* of(int quality);
+    static Found<InscriptionQualityConfig> of(int quality);
 
     int id = 0, min_quality = 0, max_quality = 0;
     WeightPairs inscription_quality_weight;  // weights are parts of 10000

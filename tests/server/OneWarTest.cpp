@@ -62,7 +62,7 @@ protected:
             const auto letters = lettersOf(*one, title);
             ASSERT_FALSE(letters.empty()) << one->role().info.name();
             EXPECT_EQ(letters.front().text(), text + std::to_string(own->rank()) + end);
-            const auto* row = findIn(Row::rows(), true, [&](const Row& reward) { return reward.isFor(own->rank()); });
+            const auto row = findIn(Row::rows(), true, [&](const Row& reward) { return reward.isFor(own->rank()); });
             ASSERT_TRUE(row);
             ASSERT_EQ(letters.front().reward_list_size(), std::ssize(row->reward_list));
             EXPECT_EQ(letters.front().reward_list(0).num(), row->reward_list.front().second);

@@ -19,7 +19,7 @@ static const Layout::NewElement warlordElement("Warlord", [](LayoutElement& e) {
 
 void Warlord::show(const std::string& heroName, int files, const std::string& picture) {
     removeAllChildren();
-    if (const HeroConfig* hero = findIn(HeroConfig::rows(), heroName, &HeroConfig::name)) show(*hero, files, picture);
+    if (const auto hero = findIn(HeroConfig::rows(), heroName, &HeroConfig::name)) show(*hero, files, picture);
 }
 
 void Warlord::show(const HeroConfig& hero, int files, const std::string& picture) {

@@ -54,7 +54,7 @@ void ActivitySecondWeekTabsUI::refresh() {
     if (!model) return;
     const int today = model->getDefaultGroup();
     for (int i = 1; Node* tab = find("btnList.day" + std::to_string(i)); ++i) setButtonSelected(*tab, i == today);
-    const SecondWeekDayRankingConfig* ranking = model->getHighestObject(today);
+    const auto ranking = model->getHighestObject(today);
     if (ranking && std::exchange(m_day, today) != today)
         ActivityManager::instance().onGetActivityHighestInfoRequest(ranking->activity_id);
     refreshLeader();
@@ -62,7 +62,7 @@ void ActivitySecondWeekTabsUI::refresh() {
 
 void ActivitySecondWeekTabsUI::refreshLeader() {
     const auto* model = activity<ActSecondWeekTaskQueueModel>();
-    const SecondWeekDayRankingConfig* ranking = model ? model->getHighestObject(m_day) : nullptr;
+    const auto ranking = model ? model->getHighestObject(m_day) : nullptr;
     need("winer").setVisible(ranking);
     if (!ranking) return;
     const auto leader = model->getHighestDesc(m_day);

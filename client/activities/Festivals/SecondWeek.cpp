@@ -16,7 +16,7 @@ static const QueueActivity<ActSecondWeekQueueModel> festival("SecondWeek");
 // ---------------------------------------------------------------- daily tasks
 
 std::string ActSecondWeekTaskQueueModel::getGroupName(int day) const {
-    const SecondWeekDayRankingConfig* ranking = getHighestObject(day);
+    const auto ranking = getHighestObject(day);
     return ranking ? ranking->title : ActOpenTaskQueueModel::getGroupName(day);
 }
 
@@ -24,7 +24,7 @@ std::optional<bool> ActSecondWeekTaskQueueModel::getAllObjectState() const {
     return getObjectStateByGroupIndex(getDefaultGroup());
 }
 
-const SecondWeekDayRankingConfig* ActSecondWeekTaskQueueModel::getHighestObject(int day) {
+Found<SecondWeekDayRankingConfig> ActSecondWeekTaskQueueModel::getHighestObject(int day) {
     return findIn(SecondWeekDayRankingConfig::rows(), day, &SecondWeekDayRankingConfig::day);
 }
 
@@ -36,7 +36,7 @@ void ActSecondWeekTaskQueueModel::setCurNum(const ActivityInfo& info) {
 
 std::optional<ActSecondWeekTaskQueueModel::Leader> ActSecondWeekTaskQueueModel::getHighestDesc(int day) const {
     constexpr int kMatchDay = 7;  // on this day, the leader's value is a match tier
-    const SecondWeekDayRankingConfig* ranking = getHighestObject(day);
+    const auto ranking = getHighestObject(day);
     const auto* leader = ranking ? findIn(m_leaders, ranking->activity_id) : nullptr;
     if (!leader) return {};
     const auto& [name, value] = *leader;

@@ -18,7 +18,7 @@ public:
 
     // Returns the ranking of a day, or null. getHighestDesc() returns its leader, who must be requested first. There
     // may be no leader.
-    static const SecondWeekDayRankingConfig* getHighestObject(int day);
+    static Found<SecondWeekDayRankingConfig> getHighestObject(int day);
     struct Leader {
         std::string name, value;
     };

@@ -123,7 +123,7 @@ void DailySignTabNode::refreshDay(Node& cell, const DaySignConfig& day, const Ac
     item.setSelected(isToday);
     item.setTouchEnable(!isToday);  // a tap on today's reward signs in and doesn't open its tooltip
     cell.need<Label>("number").setColorId(isTaken ? "New3" : isToday ? "A2" : "A0");
-    const CumulativeSignConfig* box = findIn(CumulativeSignConfig::rows(), day.id, &CumulativeSignConfig::days);
+    const auto box = findIn(CumulativeSignConfig::rows(), day.id, &CumulativeSignConfig::days);
     auto& chest = cell.need<Chest>("box");
     chest.setVisible(box);
     if (box)

@@ -45,7 +45,7 @@ private:
 
     msg::msgs12018 m_info;
     // The row with the reward. Null before the server's first reply.
-    const LimitRechargeConfig* m_row = nullptr;
+    Found<LimitRechargeConfig> m_row;
 };
 const TimedActivity<ActivityLimitRecharge> limitRecharge({NewActivityType::kLimitRecharge});
 

@@ -120,7 +120,11 @@ int StagePanel::getPageCount() const {
 void StagePanel::buildPages(int chapterId) {
     m_pageView->clear();
     m_pages.clear();
-    for (int id = 1; id <= getPageCount(); ++id) {
+    int index = 0;
+    for (const auto& entry : GameStageManager::instance().set(m_type).getChapters()) {
+        if (std::ssize(m_pages) == getPageCount()) break;
+        const int id = entry.first;
+        if (id <= chapterId) index = static_cast<int>(m_pages.size());
         auto page = create<StagePage>(StagePage::Info{
             .chapterId = id,
             .type = m_type,
@@ -139,7 +143,6 @@ void StagePanel::buildPages(int chapterId) {
         m_pages.push_back(page.get());
         m_pageView->addPage(page);
     }
-    const int index = std::clamp(chapterId - 1, 0, static_cast<int>(m_pages.size()) - 1);
     m_pageView->scrollToPage(index, 0);
     onTurn(index);
 }
@@ -158,7 +161,8 @@ void StagePanel::onTurn(int index) {
 }
 
 const GameChapter* StagePanel::getChapter() const {
-    return GameStageManager::instance().getChapter(m_pageView->getCurrentPage() + 1, m_type);
+    const auto& chapters = GameStageManager::instance().set(m_type).getChapters();
+    return std::next(chapters.begin(), m_pageView->getCurrentPage())->second.get();
 }
 
 void StagePanel::refresh() {

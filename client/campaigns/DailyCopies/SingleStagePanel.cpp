@@ -127,7 +127,7 @@ void SingleStagePanel::showField() {
     const GameSingleStage& stage = getStage();
     const int progress = stage.getMaxProgress();
     const auto campaign = TeamCampaignConfig::find(m_chapter.id);
-    const auto* foe = campaign ? findIn(HeroConfig::rows(), campaign->foe, &HeroConfig::name) : nullptr;
+    const auto foe = campaign ? findIn(HeroConfig::rows(), campaign->foe, &HeroConfig::name) : nullptr;
     for (int camp = 1; camp <= 3; ++camp) {
         Node& men = need("camp" + std::to_string(camp));
         for (const auto& child : men.getChildren())

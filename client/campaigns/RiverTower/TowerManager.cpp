@@ -61,7 +61,7 @@ TowerManager::TowerManager()
 }
 
 int TowerManager::getOpenLevel() {
-    const auto* building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
+    const auto building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
     return building ? building->open_level : 0;
 }
 

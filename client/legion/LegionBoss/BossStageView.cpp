@@ -28,7 +28,7 @@ void BossStageView::initNode() {
     m_lord = &need("image").add(isMain() ? std::make_shared<Warlord>(152.f, 3) : std::make_shared<Warlord>(120.f, 1));
     m_lord->setPosition(kFoot);
     for (const char* ring : {"base", "chosen"}) need(ring).setScale(isMain() ? kWider : 1);
-    const HeroConfig* hero = findIn(HeroConfig::rows(), row.hero_name, &HeroConfig::name);
+    const auto hero = findIn(HeroConfig::rows(), row.hero_name, &HeroConfig::name);
     need<TextBadge>("sign.post").setString(row.stage_name);
     need<Label>("sign.name").setString(row.hero_name);
     if (hero) need<Label>("sign.name").setColorId("Q" + std::to_string(hero->quality));

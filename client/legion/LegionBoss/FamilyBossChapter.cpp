@@ -60,7 +60,7 @@ RewardList FamilyBossChapter::getRewardList() const { return rewardsOf(m_row.rew
 
 std::string FamilyBossChapter::getTones() const {
     const std::string& name = getStageByIndex(BossZorderIndex::kZhongJunDaYing).getConfig().hero_name;
-    const HeroConfig* lord = findIn(HeroConfig::rows(), name, &HeroConfig::name);
+    const auto lord = findIn(HeroConfig::rows(), name, &HeroConfig::name);
     return lord ? "country" + std::to_string(lord->country) : "";
 }
 

@@ -31,7 +31,7 @@ private:
 
     // m_max: the maximum number of silk bags. m_supply: the seconds between two deliveries, and the number of bags in
     // each.
-    const int m_max = static_cast<int>(ArgConfig::getList("legion_war_silkbag_initial_max").at(1));
+    const int m_max = static_cast<int>(ArgConfig::getNumber("legion_war_silkbag_initial_max", 1));
     const std::pair<int, int> m_supply = ArgConfig::getPairs("legion_war_silkbag_add").at(0);
 };
 REGISTER_DIALOG(FamilyPlanPanel, "Family.FamilyPlanPanel");

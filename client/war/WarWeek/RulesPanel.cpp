@@ -24,7 +24,7 @@ namespace {
 // The texts of the rules contain placeholders such as {legions} or {decisive}. This function returns their values.
 std::map<std::string, int64_t> figures() {
     constexpr int kMinute = 60, kPercent = 100;
-    const auto arg = [](const char* name, size_t index = 0) { return ArgConfig::getList(name).at(index); };
+    const auto arg = [](const char* name, size_t index = 0) { return ArgConfig::getNumber(name, index); };
     const auto percent = [&arg](const char* name) { return std::llround(arg(name) * kPercent); };
     const double layout = arg("legion_city_propect_time");
     std::map<std::string, int64_t> all{

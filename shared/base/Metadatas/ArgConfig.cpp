@@ -20,9 +20,9 @@ std::vector<double> ArgConfig::getList(const std::string& key) {
     return values;
 }
 
-double ArgConfig::getNumber(const std::string& key) {
+double ArgConfig::getNumber(const std::string& key, size_t place) {
     const std::vector<double> values = getList(key);
-    return values.empty() ? 0 : values.front();
+    return place < values.size() ? values[place] : 0;
 }
 
 std::vector<std::pair<int, int>> ArgConfig::getPairs(const std::string& key) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <string>
 #include <utility>
 #include <vector>
@@ -14,8 +15,8 @@ struct ArgConfig : Table<ArgConfig, std::string> {
     std::vector<std::vector<double>> arg;  // numbers (as lists of one number) or short lists
     std::string dec;                       // a description for designers
 
-    // Returns the first value, or 0 if the key doesn't exist.
-    static double getNumber(const std::string& key);
+    // Returns one of the values, or 0 if there is none.
+    static double getNumber(const std::string& key, size_t place = 0);
     // Returns the first number of each entry.
     static std::vector<double> getList(const std::string& key);
     static std::vector<std::pair<int, int>> getPairs(const std::string& key);  // for example item ids and counts

@@ -100,7 +100,8 @@ public:
         std::vector<Row> rows;
         std::map<Key, size_t> index;
     };
-    static Found<Row, Key> find(const Key& key) {
+    using FoundRow = Found<Row, Key>;
+    static FoundRow find(const Key& key) {
         const Rows& all = TableFile<Row>::get();
         const auto found = all.index.find(key);
         return {found == all.index.end() ? nullptr : &all.rows[found->second], key};

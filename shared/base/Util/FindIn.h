@@ -33,10 +33,17 @@ typename Map::mapped_type valueIn(const Map& map, const Key& key, typename Map::
 // Returns the first element whose member or function `key` has this value, or null:
 //
 //   const FamilyMemberModel* member = findIn(m_members, roleId, &FamilyMemberModel::getId);
+//
+// For the rows of a table, this is a pointer that throws an exception if a missing row is used, like that of find().
 template <class List, class Value, class Key>
-auto* findIn(List& list, const Value& value, Key key) {
+auto findIn(List& list, const Value& value, Key key) {
     const auto found = std::ranges::find(list, value, key);
-    return found == std::ranges::end(list) ? nullptr : &*found;
+    auto* element = found == std::ranges::end(list) ? nullptr : &*found;
+    using Element = std::remove_pointer_t<decltype(element)>;
+    if constexpr (requires { typename Element::FoundRow; })
+        return typename Element::FoundRow(element);
+    else
+        return element;
 }
 
 // Returns the object of a pointer, or throws an exception if the pointer is null. Use it where a missing object would
