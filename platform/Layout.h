@@ -141,9 +141,10 @@ struct LayoutWidget {
 // distance of the light from the top, 0 to 1) has rays, and Slab is old stone for something that can be chosen or
 // learned (crack: 0 to 1, scrolls="top|both", chosen="1", light). Others: Glow, Stripe (a row of a table), Divider,
 // Strip (usually outside of panels), Tip, EmptySlot, GapCard (a free place, usually for a hero), SelectedFrame, Speech
-// and SpeechOwn (speech bubbles), Letter (ruled paper), ColorLayer (color, opacity), StripMark, StripMarkReady, Shelf,
-// Plate and CurrencyBox. See also the enum Look in Theme.h. A Seat is a free place for the card of a player. A Crest is
-// the tall card of a tier (quality, from, `art`: a picture at the top, `land`: the height of this picture).
+// and SpeechOwn (speech bubbles), Paper (for a notice), Letter (ruled paper), ColorLayer (color, opacity), StripMark,
+// StripMarkReady, Shelf, Plate and CurrencyBox. See also the enum Look in Theme.h. A Seat is a free place for the card
+// of a player. A Crest is the tall card of a tier (quality, from, `art`: a picture at the top, `land`: the height of
+// this picture).
 //
 // STONE. The slots on a Slab are Hollows. A Vein (lit="1") connects two of them. A Rim (color) or a Gleam around a slot
 // marks its content.

@@ -438,6 +438,7 @@ const std::map<std::string_view, Make>& elements() {
         {"Speech", makeFrame<Look::Speech>},
         {"SpeechOwn", makeFrame<Look::SpeechOwn>},
         {"SpeechSystem", makeFrame<Look::SpeechSystem>},
+        {"Paper", makeGround<Look::Paper>},
         {"Letter", makeGround<Look::Letter>},
         {"RaiseMark", makeFrame<Look::RaiseMark>},
         {"CurrencyBox", makeFrame<Look::CurrencyBox>},

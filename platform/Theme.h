@@ -70,6 +70,7 @@ enum class Look {
     SpeechOwn,
     SpeechOwnLink,
     SpeechSystem,
+    Paper,     // background of a text that isn't a button, for example a notice
     Letter,    // ruled paper; the first line is 112 below the top, and the others follow every 30
     Disc,      // round piece of paper, for example for a button with an arrow
     PlusSign,  // on a disc

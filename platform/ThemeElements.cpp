@@ -306,6 +306,13 @@ void drawSpeech(Canvas& c, float w, float h, bool isOwn, bool isLink) {
     c.stroke(isLink ? Ink(bronze2) : rim, isLink ? 1.5f : 1);
 }
 
+void drawPaper(Canvas& c, float w, float h) {
+    c.roundBox(2, 2, w, h, 3);
+    c.fill({rgb(0x060403), 0.5f});
+    c.roundBox(0, 0, w, h, 3);
+    c.fillVerticalGradient(0, h, {paper0, paper1});
+}
+
 void drawLetter(Canvas& c, float w, float h) {
     constexpr float kFirst = 112, kLine = 30, kFoot = 20, kSide = 22;
     c.roundBox(3, 4, w, h, 2);
@@ -586,6 +593,7 @@ ElementStyle styleOf(Look look) {
                         c.roundBox(0, 0, w, h, 15);
                         c.fill({ink, 0.5f});
                     }};
+        case Look::Paper: return {{214, 106}, 3, 8, drawPaper};
         case Look::Letter: return {{536, 316}, 5, 30, drawLetter};
         case Look::RaiseMark: return {{22, 22}, 0, 0, drawRaiseMark};
         case Look::CurrencyBox: return {{124, 30}, 3, 18, drawCurrencyBox};
