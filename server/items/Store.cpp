@@ -76,10 +76,11 @@ Offer offerOf(const Row& row, int index) {
     return offer;
 }
 
+// The client finds the goods of some of these shops by their index, which is the id of the row.
 template <class Row>
 Offers allOf() {
     Offers offers;
-    for (const Row& row : Row::rows()) offers.push_back(offerOf(row, static_cast<int>(offers.size()) + 1));
+    for (const Row& row : Row::rows()) offers.push_back(offerOf(row, row.id));
     return offers;
 }
 
@@ -208,6 +209,17 @@ struct Shop {
 struct Shops {
     std::map<StoreType, Shop> all;
     SAVED_AS("Shops", all);
+    // The pavilions (宝阁) and the shops of the arena always offer all goods of their tables.
+    void fitTables() {
+        for (auto& [type, shop] : all) {
+            const StoreGroup group = kindOf(type).group;
+            if (group != StoreGroup::kBaoge && group != StoreGroup::kArenaShop) continue;
+            const Offers old = std::exchange(shop.offers, drawFor(type));
+            for (Offer& offer : shop.offers) {
+                if (const Offer* known = findIn(old, offer.order, &Offer::order)) offer.bought = known->bought;
+            }
+        }
+    }
 };
 
 // The shop that all members of a legion share: what one member buys is missing for the others.

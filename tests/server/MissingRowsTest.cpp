@@ -17,6 +17,7 @@
 #include "proto/Monster.pb.h"
 #include "proto/Quest.pb.h"
 #include "proto/Recruit.pb.h"
+#include "proto/Shop.pb.h"
 #include "shared/activities/AchieveTables.h"
 #include "shared/heroes/HeroTables.h"
 #include "support/OwnFiles.h"
@@ -148,4 +149,17 @@ TEST_F(MissingRowsTest, LordLosesOnlyWhatTablesNoLongerHave) {
     pass(86400);
     ask<msg::msgc11509>("index: 1");
     EXPECT_TRUE(has(gains(), " +")) << "the patrol returns with its finds";
+}
+
+TEST_F(MissingRowsTest, SavedPavilionFollowsItsTable) {
+    command("level 60");
+    command("give 101 1000000");
+    command("give 102 1000000");
+    EXPECT_TRUE(has(ask<msg::msgc11311>("shop_type: 24 index: 3"), "index: 3 buy_times: 1"));
+    remove("JRareStoreConfig", "shopping_order", {2});
+    reload(player.role().states);
+    const std::string offers = ask<msg::msgc11310>("shop_type: 24");
+    EXPECT_FALSE(has(offers, "index: 2 "));
+    EXPECT_TRUE(has(offers, "index: 3 buy_times: 1"));
+    EXPECT_TRUE(has(offers, "index: 4 buy_times: 0"));
 }
