@@ -35,15 +35,17 @@ void LegionWarRefills::begin(WarFighter& self, const msg::msgc13005& request) {
     const msg::legiontroop next = m_war.grown(*known);
     Refill refill{.cityId = barracks->first};
     std::vector<int64_t> added;
+    int64_t soldiers = 0;
     for (const msg::legioncard& card : next.card_list()) {
         const auto place = std::ranges::find(request.card_list(), card.id()) - request.card_list().begin();
         const int64_t asked = place < request.hp_list_size() ? request.hp_list(static_cast<int>(place)) : 0;
         added.push_back(std::clamp<int64_t>(asked, 0, card.max_hp() - card.hp()));
         const auto hero = self.hero(card.id());
-        refill.soldiers += added.back();
+        soldiers += added.back();
         refill.coins += LegionWarCosts::refillPrice(added.back(), hero ? hero->soldierPrice : 1);
     }
-    if (refill.soldiers == 0 || barracks->second.force_num() < refill.soldiers) refuse(kNoSoldiers);
+    refill.soldiers = LegionWarCosts::refillRecruits(soldiers);
+    if (soldiers == 0 || barracks->second.force_num() < refill.soldiers) refuse(kNoSoldiers);
     refuseIf(m_war.stores.take(self, LegionMapResType::kCopper, refill.coins));
 
     const double speed =
@@ -53,7 +55,7 @@ void LegionWarRefills::begin(WarFighter& self, const msg::msgc13005& request) {
     m_war.leaveCity(troop);
     WarMap::setState(troop, LegionTroopState::kAddHp);
     troop.set_city_id(request.city_id());
-    troop.set_endtime(now() + LegionWarCosts::refillTime(refill.soldiers, speed, m_war.isDecisive()));
+    troop.set_endtime(now() + LegionWarCosts::refillTime(soldiers, speed, m_war.isDecisive()));
     troop.set_add_speed_time(0);
     for (int i = 0; i < troop.card_list_size(); ++i) {
         troop.mutable_card_list(i)->set_res_type(static_cast<int>(LegionTransType::kHp));
@@ -114,7 +116,7 @@ void LegionWarRefills::dismiss(WarFighter& self, const msg::msgc13012& request, 
     if (!troop || !WarMap::isIn(*troop, LegionTroopState::kDefensive)) refuse(kTroopBusy);
     msg::legioncity& city = m_war.changeCity(troop->city_id());
     if (city.build_type() == static_cast<int>(LegionBuildType::kBarracks))
-        city.set_force_num(city.force_num() + WarMap::soldiersOf(*troop));
+        city.set_force_num(city.force_num() + LegionWarCosts::refillRecruits(WarMap::soldiersOf(*troop)));
     m_war.disband(*troop);
 }
 

@@ -22,7 +22,7 @@ public:
 
 private:
     struct Refill {
-        int64_t coins = 0, soldiers = 0;
+        int64_t coins = 0, soldiers = 0;  // what the player and the barracks have paid
         int cityId = 0;
         FIELDS(coins, soldiers, cityId);
     };

@@ -46,6 +46,9 @@ int64_t LegionWarCosts::orePrice(int64_t ore) { return priceOf(ore, "legion_war_
 int64_t LegionWarCosts::refillPrice(int64_t soldiers, int priceOfSoldier) {
     return priceOf(soldiers * priceOfSoldier, "legion_war_mending_coin_coefficient");
 }
+int64_t LegionWarCosts::refillRecruits(int64_t soldiers) {
+    return priceOf(soldiers, "legion_war_mending_troops_coefficient");
+}
 int64_t LegionWarCosts::refillTime(int64_t soldiers, double speed, bool isDecisive) {
     const auto least = static_cast<int64_t>(numberOf("legion_war_min_mending_time"));
     return std::max(soldiersTime(soldiers, speed, isDecisive), least);

@@ -21,6 +21,7 @@ int64_t maxOre(int64_t maxSoldiers);  // ore that a hero can carry; rounded down
 int64_t orePrice(int64_t ore);        // silver for the transport
 
 int64_t refillPrice(int64_t soldiers, int priceOfSoldier);  // silver for the soldiers of one hero
+int64_t refillRecruits(int64_t soldiers);                   // soldiers that the barracks loses for all heroes together
 // `speed` is the number of soldiers per second in the barracks. A refill has a minimum time. soldiersTime() returns the
 // part of some of its soldiers, without this minimum.
 int64_t refillTime(int64_t soldiers, double speed, bool isDecisive);

@@ -333,22 +333,24 @@ TEST_F(WarRulesTest, DismissedSoldiersReturnAndCancelledRefillIsPartlyRefunded) 
     EXPECT_EQ(team().state(), 1);
 }
 
-TEST_F(WarRulesTest, RefillPriceIsMultipliedByCoefficient) {
+TEST_F(WarRulesTest, RefillCostsAreMultipliedByCoefficients) {
     command("war_muster 153");
     ask<msg::msgc13012>("index: 1");
     const std::string card = std::to_string(team().card_list(0).id());
-    const auto priceOfRefill = [&] {
-        const int64_t coins = map().geren().coin();
+    const auto costsOfRefill = [&] {
+        const int64_t coins = map().geren().coin(), soldiers = city(153).force_num();
         ask<msg::msgc13005>("index: 1 city_id: 153 card_list: " + card + " hp_list: 500");
-        const int64_t price = coins - map().geren().coin();
+        const std::pair costs(coins - map().geren().coin(), soldiers - city(153).force_num());
         ask<msg::msgc13006>("index: 1");
-        return price;
+        return costs;
     };
-    const int64_t usual = priceOfRefill();
-    EXPECT_GT(usual, 0);
+    const auto [coins, soldiers] = costsOfRefill();
+    EXPECT_GT(coins, 0);
+    EXPECT_EQ(soldiers, 500);
     OwnFiles files;
     files.replace("tables/ArgConfig.json", R"((legion_war_mending_coin_coefficient", "arg": )\[1\])", "$1[2]");
-    EXPECT_EQ(priceOfRefill(), 2 * usual);
+    files.replace("tables/ArgConfig.json", R"((legion_war_mending_troops_coefficient", "arg": )\[1\])", "$1[3]");
+    EXPECT_EQ(costsOfRefill(), std::pair(2 * coins, 3 * soldiers));
 }
 
 TEST_F(WarRulesTest, OreIsTransportedAndPaysForUpgrade) {

@@ -14,6 +14,7 @@
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroTables.h"
+#include "shared/war/LegionWarCosts.h"
 
 REGISTER_DIALOG(LegionTroopsAddHpPanel, "Map.LegionTroopsAddHpPanel");
 
@@ -49,6 +50,7 @@ LegionTroopsAddHpPanel::Load LegionTroopsAddHpPanel::getLoad(const LegionCard& c
     return {card.getHp(), card.getMaxHp()};
 }
 int64_t LegionTroopsAddHpPanel::getStore() const { return getCity() ? getCity()->getHp() : 0; }
+int64_t LegionTroopsAddHpPanel::getTaken(int64_t amount) const { return LegionWarCosts::refillRecruits(amount); }
 int64_t LegionTroopsAddHpPanel::getPrice(int64_t amount, int heroId) const {
     return legionWar().getAddHpCostCoin(amount, heroId);
 }
@@ -83,10 +85,11 @@ int64_t LegionTroopsAddHpPanel::getMax(size_t place) const {
     const int64_t silver =
         legionWar().getRes(LegionMapResType::kCopper) - getPlannedPrice() + getPrice(own, card->getHeroId());
     const Load load = getLoad(*card);
-    int64_t least = 0, most = std::max<int64_t>(0, std::min(load.max - load.now, getStore() - getPlanned() + own));
+    const int64_t others = getPlanned() - own;
+    int64_t least = 0, most = std::max<int64_t>(0, load.max - load.now);
     while (least < most) {
         const int64_t middle = least + (most - least + 1) / 2;
-        if (getPrice(middle, card->getHeroId()) <= silver)
+        if (getPrice(middle, card->getHeroId()) <= silver && getTaken(others + middle) <= getStore())
             least = middle;
         else
             most = middle - 1;

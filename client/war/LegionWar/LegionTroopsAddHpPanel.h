@@ -34,6 +34,7 @@ protected:
     virtual const LegionCard* getCard(size_t place) const;
     virtual Load getLoad(const LegionCard& card) const;
     virtual int64_t getStore() const;
+    virtual int64_t getTaken(int64_t amount) const;  // how much of the store this amount uses up
     virtual int64_t getPrice(int64_t amount, int heroId) const;
     virtual void refreshTexts();
     virtual void onRightButton();

@@ -22,6 +22,7 @@ protected:
     }
     Load getLoad(const LegionCard& card) const override { return {0, legionWar().getTransMaxMineral(card.getMaxHp())}; }
     int64_t getStore() const override { return getCity() ? getCity()->getMineral() : 0; }
+    int64_t getTaken(int64_t amount) const override { return amount; }
     int64_t getPrice(int64_t amount, int) const override { return legionWar().getTransMineralCostCoin(amount); }
     void refreshTexts() override {
         for (const char* part : {"left", "cardtimes", "times"}) need(part).setVisible(false);

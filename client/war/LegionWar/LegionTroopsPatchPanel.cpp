@@ -30,7 +30,7 @@ protected:
     int64_t getStore() const override {
         int64_t missing = 0;
         for (const LegionCard& card : m_cards) missing += card.getMaxHp() - card.getHp();
-        return missing;
+        return getTaken(missing);
     }
     void refreshTexts() override {
         int64_t total = getPlanned();

@@ -51,11 +51,12 @@ protected:
     }
 };
 
-// A war in which soldiers cost twice as much.
+// A war in which soldiers cost twice as much, and the barracks loses two for each one.
 class ExpensiveRefillTest : public WarTroopsTest {
 protected:
     void SetUp() override {
         m_files.replace("tables/ArgConfig.json", R"((legion_war_mending_coin_coefficient", "arg": )\[1\])", "$1[2]");
+        m_files.replace("tables/ArgConfig.json", R"((legion_war_mending_troops_coefficient", "arg": )\[1\])", "$1[2]");
         WarTroopsTest::SetUp();
     }
 
@@ -141,7 +142,12 @@ TEST_F(WarTroopsTest, RefillIsLimitedBySoldiersInBarracks) {
     EXPECT_FALSE(isShown(refill, "fill"));
 }
 
-TEST_F(ExpensiveRefillTest, PriceIsMultipliedByCoefficient) {
+TEST_F(ExpensiveRefillTest, CostsAreMultipliedByCoefficients) {
+    const auto store = [this](int soldiers) {
+        push<msg::msgs13002>(
+            "city_list { city_id: 3 build_type: 2 group_id: 7 level: 1 force_num: " + std::to_string(soldiers) + " }");
+    };
+    store(8000);
     push<msg::msgs13001>(troop(2, 400));
     silver(1000000);
     Dialog& refill = open("Map.LegionTroopsAddHpPanel", {{"city", 3}, {"biandui", 1}});
@@ -149,6 +155,8 @@ TEST_F(ExpensiveRefillTest, PriceIsMultipliedByCoefficient) {
     int price = 0;
     for (int i = 0; i < 6; ++i) price += 2 * 600 * HeroManager::instance().getHero(kHeroes[i])->getRecruitCost();
     EXPECT_EQ(textOf(refill, "price"), std::to_string(price));
+    store(1500);
+    EXPECT_EQ(textOf(refill, "total"), std::to_string(6 * 400 + 1500 / 2));
 }
 
 // Taps on a dialog that is closing must cause no errors.
