@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "Commands.h"
 #include "Tables.h"
@@ -29,8 +30,12 @@ int64_t sumSince(const std::map<int64_t, int64_t>& days, int64_t time) {
     return sum;
 }
 
-std::multimap<int, Product::Deliver>& deliveries() {
-    static std::multimap<int, Product::Deliver> all;
+struct Delivery {
+    std::vector<int> ids;
+    Product::Deliver deliver;
+};
+std::vector<Delivery>& deliveries() {
+    static std::vector<Delivery> all;
     return all;
 }
 
@@ -46,7 +51,9 @@ void buy(Peer& peer, int productId) {
     int64_t& largest = peer.role().today<LargestPayment>().yuan;
     largest = std::max(largest, price);
     giveItems(peer, {{Item::diamond, diamonds}});
-    for (auto [next, end] = deliveries().equal_range(productId); next != end; ++next) next->second(peer, *product);
+    for (const auto& [ids, deliver] : deliveries()) {
+        if (ids.empty() || std::ranges::count(ids, productId) > 0) deliver(peer, *product);
+    }
     msg::msgs10205 push;
     push.set_id(productId);
     push.set_buy_diamondnum(static_cast<int>(diamonds));
@@ -70,9 +77,7 @@ const ItemUse cards(ItemCommonType::kChongZhiKa, [](Peer& peer, const ItemConfig
 
 }  // namespace
 
-Product::Product(const std::vector<int>& ids, Deliver deliver) {
-    for (const int id : ids) deliveries().emplace(id, deliver);
-}
+Product::Product(const std::vector<int>& ids, Deliver deliver) { deliveries().push_back({ids, std::move(deliver)}); }
 
 int64_t yuanPaidSince(Peer& peer, int64_t time) { return sumSince(peer.role().state<Paid>().yuan, time); }
 int64_t largestPaymentToday(Peer& peer) { return peer.role().today<LargestPayment>().yuan; }

@@ -12,6 +12,7 @@
 //   const Product cards({kSilverCard}, [](Peer& peer, const ShopConfig& card) { ... });
 //
 // The function runs after the diamonds have been added, but before the client gets the message about the purchase.
+// Without ids, it runs for all products, for example because the id is in a table.
 struct Product {
     using Deliver = std::function<void(Peer&, const ShopConfig&)>;
     Product(const std::vector<int>& ids, Deliver deliver);

@@ -18,8 +18,7 @@ namespace {
 
 constexpr AchieveType kTask = AchieveType::kDecree;
 constexpr int kPass = NewActivityType::kDecreeTask, kTasksADay = 10;
-constexpr int kProduct = 52;  // row of ShopConfig
-constexpr int kBought = 2;    // the track of rewards that the player must buy
+constexpr int kBought = 2;  // the track of rewards that the player must buy
 
 struct Decree {
     int points = 0;
@@ -205,6 +204,8 @@ const Rule reward([](Peer& peer, const msg::msgc11914& request, msg::msgs11914&)
     claimReward(peer, kPass, request.reward_id());
 });
 
-const Product track({kProduct}, [](Peer& peer, const ShopConfig&) { passOf(peer).hasBought = true; });
+const Product track({}, [](Peer& peer, const ShopConfig& product) {
+    if (product.id == argOf("decree_recharge_money")) passOf(peer).hasBought = true;
+});
 
 }  // namespace

@@ -422,8 +422,6 @@ void letSomebodyCome(Peer& peer, Room& room, int64_t earliest) {
     if (const Lord* lord = whoAnswers(peer, room.type != kGround, isFree)) expect(peer, room, *lord);
 }
 
-constexpr int kFirstLevel = 18;  // lord level at which the first campaign opens
-
 void invite(Peer& peer, Room& room, int64_t roleId) {
     constexpr int kCantCome = 11202;
     if (isFull(room)) refuse(kFull);
@@ -477,8 +475,10 @@ const Rule groundInvite([](Peer& peer, const msg::msgc12509& request, msg::msgs1
 // The list contains lords whose level is high enough for the campaigns. Players come first.
 const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& reply) {
     std::set<int64_t> told{peer.role().id};
+    const auto first = TeamCampaignConfig::find(1);
+    const int least = first ? first->open_level : 0;
     const auto add = [&](const Lord& lord) {
-        if (lord.level < kFirstLevel || !told.insert(lord.id).second) return;
+        if (lord.level < least || !told.insert(lord.id).second) return;
         auto& guest = *reply.add_friend_list();
         guest.set_friend_id(lord.id);
         guest.set_friend_name(lord.name);

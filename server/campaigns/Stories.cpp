@@ -24,7 +24,7 @@ enum ErrorCode {
     kNotReached = 10712,
     kNotOpen = 10713
 };
-constexpr int kTries = 6, kPurchases = 5, kAllStars = 3;
+constexpr int kTries = 6, kAllStars = 3;
 constexpr int kCampaign = 4;  // row of TeamCampaignConfig
 
 struct Stories {
@@ -35,13 +35,16 @@ struct Stories {
     SAVED_AS("Stories", stars, boxes, starBoxes, lineUp);
 };
 struct StoriesToday {
-    int left = kTries, made = 0, purchases = kPurchases;
+    int left = kTries, made = 0, bought = 0;
     std::set<int> boxes;
-    SAVED_AS("StoriesToday", left, made, purchases, boxes);
+    SAVED_AS("StoriesToday", left, made, bought, boxes);
 };
 
 Stories& stateOf(Peer& peer) { return peer.role().state<Stories>(); }
 StoriesToday& todayOf(Peer& peer) { return peer.role().today<StoriesToday>(); }
+
+const std::vector<int>& prices() { return TeamCampaignConfig::find(kCampaign)->change_cost; }
+int purchasesLeft(const StoriesToday& today) { return static_cast<int>(prices().size()) - today.bought; }
 
 int starsOf(Peer& peer, int stageId) {
     const auto& stars = stateOf(peer).stars;
@@ -85,7 +88,7 @@ const Rule state([](Peer& peer, const msg::msgc12600&, msg::msgs12600& reply) {
     }
     reply.set_challenge_times(today.left);
     reply.set_challenged_times(today.made);
-    reply.set_reset_times(today.purchases);
+    reply.set_reset_times(purchasesLeft(today));
     reply.set_max_times(kTries);
     copy(stories.starBoxes, *reply.mutable_total_rew_list());
     copy(today.boxes, *reply.mutable_challenge_rew_list());
@@ -142,13 +145,12 @@ const Rule sweep([](Peer& peer, const msg::msgc12605& request, msg::msgs12605& r
 
 const Rule purchase([](Peer& peer, const msg::msgc12606&, msg::msgs12606& reply) {
     StoriesToday& today = todayOf(peer);
-    if (today.purchases <= 0) refuse(kNoTries);
-    const auto& prices = TeamCampaignConfig::find(kCampaign)->change_cost;
-    refuseIf(spend(peer, {{Item::diamond, prices.at(static_cast<size_t>(kPurchases - today.purchases))}}));
-    --today.purchases;
+    if (purchasesLeft(today) <= 0) refuse(kNoTries);
+    refuseIf(spend(peer, {{Item::diamond, prices()[static_cast<size_t>(today.bought)]}}));
+    ++today.bought;
     ++today.left;
     reply.set_challenge_times(today.left);
-    reply.set_reset_times(today.purchases);
+    reply.set_reset_times(purchasesLeft(today));
 });
 
 const Rule starBox([](Peer& peer, const msg::msgc12603& request, msg::msgs12603& reply) {

@@ -42,7 +42,6 @@ enum Operation {
     kSalary = 4,
     kBow = 6
 };
-constexpr int kFreeHits = 2;
 constexpr int kWorshipped[] = {OfficialType::kEmperor, OfficialType::kWuWang, OfficialType::kWenWang};
 
 struct Seat {
@@ -259,7 +258,7 @@ void describeAll(Peer& peer, msg::msgs13300& reply) {
         worship.set_worship_times(day.bowed.contains(office) ? 0 : 1);
     }
     reply.set_hit_times(day.hits);
-    reply.set_left_hit_times(std::max(kFreeHits - day.hits, 0));
+    reply.set_left_hit_times(std::max(HitPrisonerConfig::freeTimes() - day.hits, 0));
     addGifts(peer, reply);
 }
 
@@ -435,16 +434,16 @@ const Rule imprison([](Peer& peer, const msg::msgc13305& request, msg::msgs13305
 void strike(Peer& peer, int cell, msg::msgs13306& reply) {
     CourtDay& day = peer.role().today<CourtDay>();
     // A beating for diamonds brings as much gold as an ordinary exchange of diamonds.
-    const int gold = ++day.hits > kFreeHits ? CoinConfig::coinAt(peer.role().info.level()) : 5000;
+    const int gold = ++day.hits > HitPrisonerConfig::freeTimes() ? CoinConfig::coinAt(peer.role().info.level()) : 5000;
     reply.set_id(cell);
     reply.set_hit_times(day.hits);
-    reply.set_left_hit_times(std::max(kFreeHits - day.hits, 0));
+    reply.set_left_hit_times(std::max(HitPrisonerConfig::freeTimes() - day.hits, 0));
     addRewards(peer, reply, {{Item::gold, gold}});
 }
 
 const Rule hit([](Peer& peer, const msg::msgc13306& request, msg::msgs13306& reply) {
     if (!court().cells.contains(request.id())) refuse(kNobodyThere);
-    if (peer.role().today<CourtDay>().hits >= kFreeHits) refuse(kNothingLeft);
+    if (peer.role().today<CourtDay>().hits >= HitPrisonerConfig::freeTimes()) refuse(kNothingLeft);
     strike(peer, request.id(), reply);
 });
 

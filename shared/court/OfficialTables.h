@@ -65,6 +65,7 @@ struct CountryNameConfig : Table<CountryNameConfig> {
 struct HitPrisonerConfig : Table<HitPrisonerConfig> {
     int id = 0, price = 0;
     std::pair<int, int> times;  // the first and the last beating with this price
+    static int freeTimes() { return rows().empty() ? 0 : rows().front().times.second; }  // per day
     FIELDS(id, times, price);
 };
 

@@ -5,6 +5,7 @@
 #include "items/Items.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Match.pb.h"
+#include "support/OwnFiles.h"
 
 namespace {
 constexpr const char* kRefused = "err_code: 尚未达到领取条件";
@@ -127,4 +128,13 @@ TEST_F(DecreeRulesTest, LevelRewardsRequirePointsOrRecharge) {
     const msg::msgdecreearg bought = state();
     EXPECT_EQ(bought.vip(), 1);
     EXPECT_EQ(std::vector(bought.rewardlist().begin(), bought.rewardlist().end()), (std::vector{1001, 1002, 2001}));
+}
+
+TEST_F(DecreeRulesTest, ProductInTableOpensBetterRewards) {
+    OwnFiles files;
+    files.replace("tables/ArgConfig.json", R"((decree_recharge_money", "arg": )\[52\])", "$1[58]");
+    command("recharge 52");
+    EXPECT_EQ(state().vip(), 0);
+    command("recharge 58");
+    EXPECT_EQ(state().vip(), 1);
 }

@@ -355,6 +355,16 @@ TEST_F(ServerTest, DailyChallengesOpenAllBoxes) {
     EXPECT_EQ(ask<msg::msgc12601>("stage_id: 1"), "err_code: 挑战次数不足") << "no challenges are left";
 }
 
+TEST_F(ServerTest, StoriesSellOneChallengeForEachPriceInTable) {
+    OwnFiles files;
+    files.replace("tables/TeamCampaignConfig.json", R"(\[50, 100, 150, 200, 250\])", "[70, 90]");
+    EXPECT_TRUE(has(ask<msg::msgc12606>("op_type: 1"), "reset_times: 1"));
+    EXPECT_EQ(gains(), "元宝 -70");
+    EXPECT_TRUE(has(ask<msg::msgc12606>("op_type: 1"), "reset_times: 0"));
+    EXPECT_EQ(gains(), "元宝 -90");
+    EXPECT_TRUE(has(ask<msg::msgc12606>("op_type: 1"), "err_code"));
+}
+
 TEST_F(ServerTest, StoriesRewardVictoriesAndStars) {
     command("heroes 60 25");
     for (const int first : {6, 0}) ask<msg::msgc12602>(cards("card_list", first));

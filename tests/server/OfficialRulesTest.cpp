@@ -7,6 +7,7 @@
 #include "legion/Legions.h"
 #include "proto/OfficialPosition.pb.h"
 #include "shared/court/OfficialTables.h"
+#include "support/OwnFiles.h"
 
 TEST_F(ServerTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
     const auto court = [this] { return get<msg::msgs13300, msg::msgc13300>(); };
@@ -36,6 +37,9 @@ TEST_F(ServerTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
     EXPECT_EQ(gains(), "元宝 -300, 金币 +20000") << "as many coins as from an exchange";
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
+    OwnFiles files;
+    files.replace("tables/HitPrisonerConfig.json", R"(\[1, 2\])", "[1, 3]");
+    EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 3"));
 }
 
 TEST_F(ServerTest, EmperorCanConferJailAndNameCountry) {

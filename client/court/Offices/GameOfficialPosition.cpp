@@ -41,7 +41,7 @@ GameOfficialPosition::CountryCost GameOfficialPosition::getCouuntryCost() const 
 GameOfficialPosition::HitCost GameOfficialPosition::getHitCost() const {
     const int next = OfficialManager::instance().getHitCount() + 1;
     const auto& rows = HitPrisonerConfig::rows();
-    const int free = rows.empty() ? 0 : rows.front().times.second;
+    const int free = HitPrisonerConfig::freeTimes();
     const auto row = std::ranges::find_if(rows, [next](const auto& entry) { return next <= entry.times.second; });
     return row == rows.end() ? HitCost{0, true, free} : HitCost{row->price, false, free};
 }
