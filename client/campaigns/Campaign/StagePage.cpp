@@ -8,6 +8,7 @@
 #include "Campaign/StageRoad.h"
 #include "Elements/Marks.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
@@ -95,7 +96,7 @@ void StagePage::build() {
 void StagePage::refresh() {
     if (!m_isBuilt) return;
     const GameStageManager& campaign = GameStageManager::instance();
-    const GameChapter& chapter = *campaign.getChapter(m_info.chapterId, m_info.type);
+    const GameChapter& chapter = ::need(campaign.getChapter(m_info.chapterId, m_info.type));
     const GameStage* next = campaign.set(m_info.type).getNextStage();
     int won = 0;
     std::vector<Vec> feet;

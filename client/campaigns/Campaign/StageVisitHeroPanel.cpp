@@ -10,6 +10,7 @@
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
@@ -61,7 +62,8 @@ void StageVisitHeroPanel::onExit() {
 }
 
 const GameChapter& StageVisitHeroPanel::getChapter() const {
-    return *GameStageManager::instance().getChapter(m_chapters.at(static_cast<size_t>(m_pageView->getCurrentPage())));
+    return ::need(
+        GameStageManager::instance().getChapter(m_chapters.at(static_cast<size_t>(m_pageView->getCurrentPage()))));
 }
 
 Node& StageVisitHeroPanel::getPage() const { return *m_pages.at(static_cast<size_t>(m_pageView->getCurrentPage())); }
@@ -77,7 +79,8 @@ void StageVisitHeroPanel::onTurn(int index) {
 }
 
 void StageVisitHeroPanel::showCards(int index) {
-    const GameChapter& chapter = *GameStageManager::instance().getChapter(m_chapters.at(static_cast<size_t>(index)));
+    const GameChapter& chapter =
+        ::need(GameStageManager::instance().getChapter(m_chapters.at(static_cast<size_t>(index))));
     Node& page = *m_pages.at(static_cast<size_t>(index));
     page.need("lock").setVisible(!chapter.isPassAllStages());
     const auto& heroes = chapter.getCurVisitHeroList();

@@ -11,6 +11,7 @@
 #include "LineUp/ArenaHeroView.h"
 #include "LineUp/TeamFlag.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "platform/Audio.h"
 #include "platform/Widgets.h"
 
@@ -39,7 +40,7 @@ void SingleStageEndPanel::initNode() {
 // Shows the first hero of each line-up that has fought, and its share of the damage.
 void SingleStageEndPanel::showTeams() {
     constexpr float kRoom = 600, kGap = 10, kWithBar = 290, kHero = 72;
-    const GameSingleStage& stage = *SingleManager::instance().getStage(m_args.stageId);
+    const GameSingleStage& stage = ::need(SingleManager::instance().getStage(m_args.stageId));
     std::vector<Node*> shown;
     for (int number = 1; number <= GameSingleStage::kMaxTeam; ++number) {
         Node& view = need("board.team" + std::to_string(number));

@@ -12,6 +12,7 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
 #include "Util/Text.h"
 #include "platform/Widgets.h"
 
@@ -40,7 +41,7 @@ void SingleStageFightItemView::setModel(int number) {
     std::vector<int64_t> uids;
     int64_t power = 0;
     for (const auto& [pos, heroId] : m_stage.getTeam(number)) {
-        const Hero& hero = *HeroManager::instance().getHero(heroId);
+        const Hero& hero = ::need(HeroManager::instance().getHero(heroId));
         uids.push_back(hero.getUid());
         power += static_cast<int64_t>(hero.getFightPower());
     }

@@ -10,6 +10,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "Util/FindIn.h"
 #include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/Widgets.h"
@@ -36,7 +37,7 @@ private:
     static const GameSingleChapter& chapterOf(int id) {
         SingleManager& copies = SingleManager::instance();
         if (copies.getChapter(id)) copies.setSelectChapter(id);
-        return *copies.getChapter(copies.getSelectChapterId());
+        return ::need(copies.getChapter(copies.getSelectChapterId()));
     }
     const GameSingleStage& getStage() const { return *m_chapter.stages.at(static_cast<size_t>(m_tab - 1)); }
     void choose(int tab);

@@ -11,6 +11,7 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/ViewUtil.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Art.h"
@@ -233,7 +234,7 @@ void TowerPanel::waitForNextFight() {
 bool TowerPanel::canBeginNextFight() const {
     const WarfareManager& rooms = WarfareManager::instance();
     if (rooms.isLoadingBattle() || !rooms.isTeamLeader(kRoom) || !rooms.hadEmbattled(kRoom)) return false;
-    const WarfareTeam& team = *rooms.getMyTeam(kRoom);
+    const WarfareTeam& team = ::need(rooms.getMyTeam(kRoom));
     const bool isFull = std::ssize(team.roles) >= placesIn(kRoom, team.copyId);
     const bool isOnTop = g_scene->getTopDialog() == this && !getTopDialog();
     return team.isAutoJoin && isFull && team.getRefusal().empty() && refusal().empty() && isOnTop;

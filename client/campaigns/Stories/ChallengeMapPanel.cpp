@@ -10,6 +10,7 @@
 #include "Stories/ChallengeBoxPanels.h"
 #include "Stories/ChallengeChapterPanel.h"
 #include "UI/HelpTips.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
@@ -93,7 +94,7 @@ void ChallengeMapPanel::onOpen() {
 
 void ChallengeMapPanel::openChapter(int id) {
     ChallengeStageManager& manager = ChallengeStageManager::instance();
-    const GameChallengeChapter& chapter = *manager.getChapter(id);
+    const GameChallengeChapter& chapter = ::need(manager.getChapter(id));
     if (!chapter.isOpen())
         return void(g_scene->showTips(Serialize::format("Stage_chapterLevel", chapter.getLockLevel())));
     manager.setLastChapter(id);

@@ -12,6 +12,7 @@
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroAwak.h"
@@ -35,7 +36,7 @@ protected:
     void initNode() override;
 
 private:
-    const Hero& hero() const { return *HeroManager::instance().getHero(m_args.heroId); }
+    const Hero& hero() const { return ::need(HeroManager::instance().getHero(m_args.heroId)); }
     int level() const {
         return hero().getAwake().getStarLevel(hero().getAwakeData(), m_args.paragraphSelect, m_starId);
     }

@@ -8,6 +8,7 @@
 #include "Hero/HeroManager.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 #include "platform/ScrollView.h"
@@ -33,7 +34,7 @@ protected:
     void initNode() override;
 
 private:
-    const Hero& hero() const { return *HeroManager::instance().getHero(m_heroId); }
+    const Hero& hero() const { return ::need(HeroManager::instance().getHero(m_heroId)); }
     const AwakeConfig& stage() const { return *hero().getAwake().getParagraphInfor(m_stage); }
 
     void refresh();

@@ -4,6 +4,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "UI/ViewUtil.h"
+#include "Util/FindIn.h"
 #include "Util/TableAdd.h"
 #include "platform/Label.h"
 #include "shared/heroes/HeroAwak.h"
@@ -44,7 +45,7 @@ void AwakeUpOverPanel::initNode() {
     ViewUtil::blinkView(need("hint"), true);
     need("ground").onTap([this] { close(); });
     addCloseCallback([heroId = m_args.heroId](Dialog&) {
-        const Hero& shown = *HeroManager::instance().getHero(heroId);
+        const Hero& shown = ::need(HeroManager::instance().getHero(heroId));
         const std::string limit = getParagraphUnlockLimit(shown, shown.getAwakeData().level);
         if (!limit.empty()) g_scene->showTips(limit);
     });

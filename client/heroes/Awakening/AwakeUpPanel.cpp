@@ -8,6 +8,7 @@
 #include "Hero/HeroManager.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroAwak.h"
@@ -27,7 +28,7 @@ protected:
     void initNode() override;
 
 private:
-    const Hero& hero() const { return *HeroManager::instance().getHero(m_args.heroId); }
+    const Hero& hero() const { return ::need(HeroManager::instance().getHero(m_args.heroId)); }
     void refresh();
     void awake();
 

@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "Store/StoreMainPanel.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 
@@ -17,7 +18,7 @@ namespace {
 class OwnedBeastRow : public BeastRow {
 public:
     void setModel(int beastId) {
-        showBeast(*GodBeastManager::instance().getBeast(beastId));
+        showBeast(::need(GodBeastManager::instance().getBeast(beastId)));
         showButton("GodBeast_strengthen", Button::Kind::Secondary,
                    [beastId] { g_scene->openDialog("GodBeast.MythicalAnimalsMeInfoPane", {{"beastId", beastId}}); });
     }

@@ -3,6 +3,7 @@
 #include "Dialog.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -12,7 +13,7 @@ class MythicalAnimalsReplaceItemView : public BeastRow {
 public:
     explicit MythicalAnimalsReplaceItemView(int pos) : m_pos(pos) {}
     void setModel(int beastId) {
-        showBeast(*GodBeastManager::instance().getBeast(beastId));
+        showBeast(::need(GodBeastManager::instance().getBeast(beastId)));
         showButton("GodBeast_place", Button::Kind::Secondary,
                    [this, beastId] { GodBeastManager::instance().onGetModifyBeastRequest(beastId, m_pos); });
     }

@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
 #include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(LegionSelectPanel, "Hero.LegionSelectPanel");
@@ -53,7 +54,7 @@ void LegionSelectPanel::select(int deputyId, bool isSure) {
     const HeroCheck check = hero->isCanAddDeputy(deputyId);
     const bool isInLineUp = !check && std::string_view(check.error) == HeroError::kInStageEmbattle;
     if (!check && !isInLineUp) return g_scene->showTipByKey(check.error);
-    const bool losesPower = !isSure && HeroSteps::isStrongest(*heroes.getHero(deputyId));
+    const bool losesPower = !isSure && HeroSteps::isStrongest(::need(heroes.getHero(deputyId)));
     if (!losesPower && !isInLineUp) {
         heroes.onUpdateDeputyRequest(m_args.heroId, m_args.pos, deputyId);
         return close();

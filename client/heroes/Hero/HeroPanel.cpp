@@ -14,6 +14,7 @@
 #include "Tactics/TacticsUtil.h"
 #include "UI/HelpTips.h"
 #include "UI/Shine.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"
 #include "platform/Widgets.h"
@@ -138,7 +139,7 @@ std::string HeroPanel::lockOf(const std::string& tab) const {
     if (tab == "fate" && !heroes.isFateFuncOpen())
         return Serialize::format("HeroMain_lockLord", HeroUtil::kFateFuncOpenLevel);
     if (tab == "refine" && !heroes.isRefineFuncOpen()) return HeroManager::getRefineLockTips();
-    if (tab == "tactics" && !TacticsUtil::isTacticsFuncOpen(*HeroManager::instance().getHero(m_heroId)))
+    if (tab == "tactics" && !TacticsUtil::isTacticsFuncOpen(::need(HeroManager::instance().getHero(m_heroId))))
         return TacticsUtil::getTacticsLockTips();
     return "";
 }

@@ -4,6 +4,7 @@
 #include "Refinement/RefineDisplay.h"
 #include "Refinement/RefineUtil.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 
 // The dialog that puts an item into a position of a hero's refinement (穿戴).
 class HeroRefineWearPanel : public Dialog {
@@ -31,7 +32,7 @@ void HeroRefineWearPanel::initNode() {
 }
 
 void HeroRefineWearPanel::wear() {
-    const Hero& hero = *m_place.getHero();
+    const Hero& hero = ::need(m_place.getHero());
     const HeroCheck check = RefineUtil::isCanWear(hero, m_place.pos);
     if (!check) return g_scene->showTipByKey(check.error);
     HeroManager::instance().onRefineWearRequest(m_place.heroId, RefineUtil::getCurrentItem(hero, m_place.pos),

@@ -15,6 +15,7 @@
 #include "Tactics/TacticsUtil.h"
 #include "UI/ShowRows.h"
 #include "Unlocks/FunctionNoticeManager.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "Util/Text.h"
@@ -93,7 +94,7 @@ void HeroTacticsSlotNode::showOnly(const char* part) {
 
 void HeroTacticsSlotNode::showCard(const HeroPlace& slot) {
     m_slot = slot;
-    const Hero& hero = *slot.getHero();
+    const Hero& hero = ::need(slot.getHero());
     const auto card = TacticsUtil::getItem(hero, slot.pos);
     showOnly(card ? "item" : TacticsUtil::isUnlock(hero, slot.pos) ? "add" : "suo");
     if (card) need<ItemNode>("item").initItem(card->getId());

@@ -9,6 +9,7 @@
 #include "Treasures/FabaoCultivateUpgradeLevelView.h"
 #include "Treasures/FabaoCultivateUpgradeStarView.h"
 #include "Treasures/HeroWithFabaoItemView.h"
+#include "Util/FindIn.h"
 
 REGISTER_DIALOG(FabaoCultivatePanel, "Fabao.FabaoCultivatePanel");
 
@@ -63,7 +64,7 @@ void FabaoCultivatePanel::openChooser(int heroId, int pos) {
 }
 
 void FabaoCultivatePanel::takeOff(int heroId, int pos) {
-    const Hero& hero = *HeroManager::instance().getHero(heroId);
+    const Hero& hero = ::need(HeroManager::instance().getHero(heroId));
     HeroManager::instance().onTakeOffFabaoRequest(hero.getUid(), hero.getFabaoUid(pos));
 }
 

@@ -7,6 +7,7 @@
 #include "Equip/EquipChoosePanel.h"
 #include "Figures/SkillCell.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/TableAdd.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
@@ -46,7 +47,7 @@ void FabaoCultivateUpgradeStarView::initNode() {
     // Treasures that have grown least come first as material.
     const auto order = [](const BaseItemModel& a, const BaseItemModel& b) {
         const auto growthOf = [](const BaseItemModel& item) {
-            const Fabao& fabao = *FabaoManager::instance().getFabao(item.getUid());
+            const Fabao& fabao = ::need(FabaoManager::instance().getFabao(item.getUid()));
             return std::tuple(fabao.getJinglianDegree(), fabao.getLevel(), fabao.getJinglianProgress(), item.getUid());
         };
         return growthOf(a) < growthOf(b);

@@ -4,6 +4,7 @@
 
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
+#include "Util/FindIn.h"
 
 // Base class of the dialogs about one troop type of a hero. If the hero doesn't exist, the dialog closes immediately.
 class TroopPanel : public Dialog, public HeroObserver {
@@ -25,7 +26,7 @@ protected:
     virtual void initTroop() {}  // called once, if the hero exists
     virtual void refresh() = 0;
 
-    const Hero& hero() const { return *HeroManager::instance().getHero(m_args.heroId); }
+    const Hero& hero() const { return ::need(HeroManager::instance().getHero(m_args.heroId)); }
     const Soilder& troop() const { return hero().getSoilder(m_args.type); }
     const AwakeSoilser& awakening() const { return hero().getAwakeSoilder(m_args.type); }
     bool isAbout(int heroId, int type) const { return heroId == m_args.heroId && type == m_args.type; }

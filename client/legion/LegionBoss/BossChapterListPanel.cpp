@@ -6,6 +6,7 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Art.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-const FamilyBossChapter& chapterOf(int id) { return *legionBosses().getChapter(id); }
+const FamilyBossChapter& chapterOf(int id) { return ::need(legionBosses().getChapter(id)); }
 
 // Returns the text key and the colour for the state of a chapter.
 std::pair<const char*, const char*> stateOf(const FamilyBossChapter& chapter) {

@@ -4,6 +4,7 @@
 
 #include "Dialog.h"
 #include "LegionBoss/FamilyBossManager.h"
+#include "Util/FindIn.h"
 
 class BossStageView;
 
@@ -27,7 +28,9 @@ protected:
     void initNode() override;
 
 private:
-    const FamilyBossChapter& getChapter() const { return *FamilyBossManager::instance().getChapter(m_chapterId); }
+    const FamilyBossChapter& getChapter() const {
+        return ::need(FamilyBossManager::instance().getChapter(m_chapterId));
+    }
     void choose(int orderIndex);
     int getChosen() const;
     void refresh();

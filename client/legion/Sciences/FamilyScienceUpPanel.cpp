@@ -6,6 +6,7 @@
 #include "Sciences/FamilyScienceRow.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "Util/FindIn.h"
 #include "platform/Label.h"
 #include "shared/legion/ScienceTables.h"
 
@@ -44,7 +45,7 @@ REGISTER_DIALOG(FamilyScienceUpPanel, "FamilyRating.FamilyScienceUpPanel");
 
 void FamilyScienceUpListItem::refresh(const FamilyModel& family) {
     const GameScienceData& science = family.getScienceData();
-    const GameResearchStage& stage = *science.getStage(m_id);
+    const GameResearchStage& stage = ::need(science.getStage(m_id));
     const int limit = science.getChapter(m_id)->getLevel(), counting = science.getEffectiveLevel(m_id);
     const bool isMax = stage.isMaxLevel(), canUpgrade = science.canUpgrade(m_id);
     const auto showGain = [&](const char* name, const char* text, int level) {

@@ -14,6 +14,7 @@
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
@@ -54,7 +55,7 @@ public:
     explicit LordEquipMasterContrastTab(Info info)
         : m_info(std::move(info)),
           m_piece(*LordEquipConfig::find(m_info.equipId)),
-          m_pos(*LordEquipManager::instance().getPos(m_piece.solt_id)) {
+          m_pos(::need(LordEquipManager::instance().getPos(m_piece.solt_id))) {
         fileName = "MenuScene/NodeUI/LordEquipMasterContrast";
     }
 

@@ -6,6 +6,7 @@
 #include "LordEquip/LordEquipManager.h"
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"
+#include "Util/FindIn.h"
 #include "shared/lord/PlayerAttr.h"
 
 class ItemNode;
@@ -42,7 +43,7 @@ protected:
     virtual bool isCanSelectLeft() const { return true; }
     virtual void refreshRight(bool hasGrown) = 0;
 
-    const GameLordEquipPos& getSelected() const { return *LordEquipManager::instance().getPos(m_selectPos); }
+    const GameLordEquipPos& getSelected() const { return ::need(LordEquipManager::instance().getPos(m_selectPos)); }
 
 private:
     void refresh(bool hasGrown = false);

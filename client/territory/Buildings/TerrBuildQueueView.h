@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Buildings/TerrBuildManager.h"
+#include "Util/FindIn.h"
 #include "View.h"
 
 // A build queue (建筑队列) on the home screen. It shows whether the queue is locked or free, or the remaining time of
@@ -10,7 +11,8 @@ public:
     struct Args {
         int queueId = 1;
     };
-    explicit TerrBuildQueueView(Args args) : m_queue(*TerrBuildManager::instance().getBuildQueueBy(args.queueId)) {}
+    explicit TerrBuildQueueView(Args args)
+        : m_queue(::need(TerrBuildManager::instance().getBuildQueueBy(args.queueId))) {}
     void init() override;
     void onEnter() override;
     void refresh();

@@ -3,6 +3,7 @@
 #include "Buildings/TerrUtil.h"
 #include "Item/ItemNode.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
@@ -24,7 +25,7 @@ void TerrOfflineIncomePanel::initNode() {
     for (const TerrOfflineIncome::Row& income : m_args.income.rows) {
         const auto row = Layout::load("MenuScene/NodeUI/Building6Item");
         row->setName("item" + std::to_string(++number));
-        const TerrBuild& build = *TerrBuildManager::instance().getBuildBy(income.buildId);
+        const TerrBuild& build = ::need(TerrBuildManager::instance().getBuildBy(income.buildId));
         TerrUtil::setBuildingImage(row->need<Sprite>("building"), build);
         row->need<Label>("buildName").setString(build.getName());
         row->need<ItemNode>("item").initItem(income.itemId);

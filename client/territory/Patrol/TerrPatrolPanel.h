@@ -2,6 +2,7 @@
 
 #include "Dialog.h"
 #include "Patrol/TerrBuildingJiangJunFu.h"
+#include "Util/FindIn.h"
 
 // The patrol dialog (巡逻). It shows which heroes are on patrol and what they have found, and it starts new patrols.
 class TerrPatrolPanel : public Dialog, public TerrQueueObserver {
@@ -21,7 +22,7 @@ protected:
 private:
     using Plan = TerrBuildingJiangJunFu::Plan;
     Plan& getPlan() { return m_plans[m_selected]; }
-    TerrPatrolQueue& getQueue(int queueId) const { return *m_build.getPatrolQueueBy(queueId); }
+    TerrPatrolQueue& getQueue(int queueId) const { return ::need(m_build.getPatrolQueueBy(queueId)); }
     void initQueue(int queueId, Node& cell);
     void refreshQueue(int queueId);
     void select(int queueId);

@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
 #include "Util/TimeText.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Label.h"
@@ -114,7 +115,8 @@ void JunCeView::use() const {
     }
     // The situation can change while the confirmation dialog is open, so this is checked twice.
     const auto isRefused = [type = m_type, id = m_cityId] {
-        const LegionStrategy::Answer answer = checkUse(*legionWar().getJunCe(type), *legionWar().getCity(id));
+        const LegionStrategy::Answer answer =
+            checkUse(::need(legionWar().getJunCe(type)), ::need(legionWar().getCity(id)));
         if (!answer.ok) g_scene->showTips(answer.reason);
         return !answer.ok;
     };

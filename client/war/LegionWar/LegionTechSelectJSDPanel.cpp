@@ -4,6 +4,7 @@
 #include "LegionWar/LegionCityDialog.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/TimeText.h"
 #include "WarMap/LegionCardView.h"
 #include "platform/Layout.h"
@@ -106,8 +107,8 @@ std::string LegionTechSelectJSDPanel::getHint() const {
 }
 
 void LegionTechSelectJSDPanel::refreshRow(Node& row, const LegionBianDui& team) const {
-    const LegionTroop& troop = *team.getTroop();
-    showPortrait(row.need<Sprite>("icon"), *team.getLeader());
+    const LegionTroop& troop = ::need(team.getTroop());
+    showPortrait(row.need<Sprite>("icon"), ::need(team.getLeader()));
     row.need<Label>("name").setString(team.getName());
     row.need<Label>("power").setString(Serialize::format("LegionWorks_power", team.getFightPower()));
     const std::string place = legionWar().getCityName(troop.getCityId());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "WarMap/GameMapManager.h"
 #include "WarMap/LegionBianDuiEditPanel.h"
 #include "WarMap/LegionCardView.h"
@@ -36,7 +37,7 @@ void LegionBianDuiView::refreshNode() {
     need("content").setVisible(leader != nullptr);
     need("empty").setVisible(!leader);
     if (!leader) return;
-    const LegionTroop& troop = *team->getTroop();
+    const LegionTroop& troop = ::need(team->getTroop());
     showPortrait(need<Sprite>("content.icon"), *leader);
     need<Label>("content.name").setString(team->getName());
     refreshState(troop);
