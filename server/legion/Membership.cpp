@@ -76,24 +76,48 @@ struct Given {
     SAVED_AS("Given", donations, boxes, hasDividend);
 };
 
-const Rule own([](Peer& peer, const msg::msgc12102&, msg::msgs12102& reply) {
-    LegionState* legion = legionOf(peer);
+// The legion as all members see it, without their list.
+msg::msggroup describeToMembers(const LegionState& legion) {
+    msg::msggroup info;
+    describe(legion, info);
+    for (const auto& [id, lord] : legion.requests) describeRequest(currentLord(lord), *info.add_request_list());
+    info.set_desc(legion.declaration);
+    info.set_auto_join(legion.takesAtOnce);
+    info.set_money(legion.funds);
+    info.set_loong(legion.loong);
+    info.set_junwei(legion.prestige);
+    info.set_rating(legion.grade);
+    info.set_donation_score(legion.donationScore);
+    return info;
+}
+
+// The result of describeToMembers() that the client has last received.
+struct KnownLegion {
+    std::string info;
+};
+
+void describeOwn(Peer& peer, msg::msgs12102& reply) {
+    const LegionState* legion = legionOf(peer);
     if (!legion) return;
     const Given& given = peer.role().today<Given>();
     reply.set_donation_total_time(given.donations);
     for (const int box : given.boxes) reply.add_donation_reward_record(box);
     msg::msggroup& info = *reply.mutable_group_info();
-    describe(*legion, info);
+    info = describeToMembers(*legion);
+    peer.role().state<KnownLegion>().info = info.SerializeAsString();
     for (const auto& [id, member] : legion->members) ::describe(member, *info.add_member_list());
-    for (const auto& [id, lord] : legion->requests) describeRequest(currentLord(lord), *info.add_request_list());
-    info.set_desc(legion->declaration);
-    info.set_auto_join(legion->takesAtOnce);
-    info.set_money(legion->funds);
-    info.set_loong(legion->loong);
     info.set_all_power(legion->power());
-    info.set_junwei(legion->prestige);
-    info.set_rating(legion->grade);
-    info.set_donation_score(legion->donationScore);
+}
+const Rule own([](Peer& peer, const msg::msgc12102&, msg::msgs12102& reply) { describeOwn(peer, reply); });
+
+// Sends the legion again when another member has changed it, for example refused an application.
+const RoleRule changes(nullptr, [](Peer& peer) {
+    const LegionState* legion = legionOf(peer);
+    const std::string& known = peer.role().state<KnownLegion>().info;
+    if (!legion || known.empty() || describeToMembers(*legion).SerializeAsString() == known) return;
+    msg::msgs12102 push;
+    describeOwn(peer, push);
+    peer.send(push);
 });
 
 const Rule buildings([](Peer& peer, const msg::msgc12119&, msg::msgs12119& reply) {

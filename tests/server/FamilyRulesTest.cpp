@@ -240,6 +240,25 @@ TEST_F(FamilyRulesTest, LegionPageHasAllDetailsOfMembersAndRequests) {
                               legion.power()));
 }
 
+TEST_F(FamilyRulesTest, LegionIsSentAgainWhenOtherMemberChangesIt) {
+    command("post 1");
+    LegionState& legion = *legionOf(player);
+    join(legion, lordOf(other));
+    legion.requests[7] = {.id = 7, .name = "赵云"};
+    legion.prestige = 1000000;
+    pass(1);  // a computer-controlled lord applies for membership
+    askAs<msg::msgc12102>(other);
+    const auto countAfter = [this](const std::function<void()>& change) {
+        other.names.clear();
+        change();
+        pass(1);
+        return std::ranges::count(other.names, "msgs12102");
+    };
+    EXPECT_EQ(countAfter([] {}), 0);
+    EXPECT_EQ(countAfter([this] { ask<msg::msgc12105>("request_role_id: 7 agree: 2"); }), 1) << "an application";
+    EXPECT_EQ(countAfter([this] { ask<msg::msgc12147>(); }), 1) << "the grade";
+}
+
 TEST_F(FamilyRulesTest, LegionChatAnnouncesJoinRequestsAndNewLeader) {
     command("post 1");
     LegionState& legion = *legionOf(player);
