@@ -587,7 +587,9 @@ TEST_F(FamilyRulesTest, SharedShopCountsPurchasesOfAllMembers) {
     request.set_shop_type(30);
     request.set_order(static_cast<int>(goods.order()));
     request.set_index(static_cast<int>(goods.index()));
+    clearReceived();
     Rules::handle(other, 12145, request.SerializeAsString());
+    EXPECT_EQ(received(), std::vector<std::string>{"msgs12144"}) << "for an open shop";
     const auto left = get<msg::msgs12144, msg::msgc12144>("shop_type: 30");
     EXPECT_EQ(left.shop_buy_times(), 1);
     EXPECT_EQ(left.shop_item_list(0).buy_times(), 1);
