@@ -61,6 +61,12 @@ public:
         m_lists[type] = {reply.rank_list().begin(), reply.rank_list().end()};
         if (type == m_type) refresh();
     }
+    // Called after each fight, which changes the rankings. The other ranking is requested when the player selects it.
+    void onRefreshBossChapter(int chapterId) override {
+        if (chapterId != m_chapterId) return;
+        std::erase_if(m_lists, [this](const auto& list) { return list.first != m_type; });
+        FamilyBossManager::instance().onGetFamilyBossRankRequest(m_type, m_chapterId);
+    }
 
 protected:
     void initNode() override {

@@ -281,7 +281,7 @@ TEST_F(FamilyBossTest, BossRankingRewardCanBeTakenOnceAfterFights) {
     EXPECT_FALSE(bosses().isHaveRank());
 }
 
-TEST_F(FamilyBossTest, EachBossRankingIsRequestedOnce) {
+TEST_F(FamilyBossTest, BossRankingsAreRequestedOnceAfterEachFight) {
     auto& panel = *scene().openDialog("Family.FamilyBossRankPanel", {{"chapterId", 1}});
     EXPECT_EQ(asked(), std::vector<std::string>{"msgc12116 {type: 2 chapter_id: 1}"});
     reply<msg::msgs12116>(ranks(2, "rank_list { id: 3 name: '桃园' seconds: 125 } rank_list { id: 4 name: '虎贲' }"));
@@ -303,6 +303,12 @@ TEST_F(FamilyBossTest, EachBossRankingIsRequestedOnce) {
     wait(0.5f);
     tap(panel, "tray.list.updateItem1");
     EXPECT_TRUE(asked().empty());
+    // Another member has fought. The other ranking is requested when the player selects it.
+    tell({90, 100, 100});
+    EXPECT_EQ(asked(), std::vector<std::string>{"msgc12116 {type: 2 chapter_id: 1}"});
+    wait(0.5f);
+    tap(panel, "tep2");
+    EXPECT_EQ(asked(), std::vector<std::string>{"msgc12116 {type: 1 chapter_id: 1}"});
     // A chapter that hasn't begun has no ranking.
     auto& later = *scene().openDialog("Family.FamilyBossRankPanel", {{"chapterId", 4}});
     EXPECT_TRUE(asked().empty());
