@@ -30,6 +30,7 @@ struct Lord {
     // Returns how many days of progress he makes per day: 0, 0.5 or 1. A third of the lords make no progress, so that
     // newcomers still meet lords of their own level after months.
     double pace() const { return static_cast<double>(id % 3) / 2; }
+    bool operator==(const Lord&) const = default;
 };
 // A legion as it is when the server opens.
 struct FirstLegion {

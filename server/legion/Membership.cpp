@@ -31,12 +31,14 @@ struct OnlineMembers {
     std::map<int64_t, bool> online;
 };
 
-// Updates the player's data as a member every second, and tells him when another member goes online or offline.
+// Updates the player's data as a member every second, and tells the legion if his name or level has changed. Also tells
+// him when another member goes online or offline.
 const RoleRule membership(sendMembership, [](Peer& peer) {
     const LegionState* legion = legionOf(peer);
     if (!legion) return;
-    selfOf(peer).lord = lordOf(peer);
     selfOf(peer).lastSeen = now();
+    const Lord self = lordOf(peer);
+    if (std::exchange(selfOf(peer).lord, self) != self) sendMember(*legion, self.id);
     for (const auto& [id, member] : legion->members) {
         const bool isHere = isOnline(id);
         const auto [told, isNew] = peer.role().state<OnlineMembers>().online.try_emplace(id, isHere);

@@ -19,7 +19,9 @@ constexpr int kNobody = 10901;
 // friendship.
 struct Relation {
     bool isFriend = false, isBlack = false, isApply = false;
-    bool isOnline = false;  // as last sent to the client
+    // What the client has last received.
+    bool isOnline = false;
+    std::string info;  // the whole msgfriend
     FIELDS(isFriend, isBlack, isApply);
 };
 struct Relations {
@@ -48,6 +50,7 @@ void describe(const Lord& lord, Relation& relation, msg::msgfriend& out) {
     out.set_is_friend(relation.isFriend);
     out.set_is_black(relation.isBlack);
     out.set_is_apply(relation.isApply);
+    relation.info = out.SerializeAsString();
 }
 
 void sendFriends(Peer& peer) {
@@ -73,10 +76,17 @@ void relate(Peer& peer, int64_t id, const std::function<void(Relation&)>& change
     peer.send(push);
 }
 
-// Sends the list at login, and after that each friend who comes online or goes offline.
+// Sends the list at login, and after that each friend who comes online, goes offline or has a new name or level.
+// Friends who stay offline are left out, because each use of an offline lord slows down the next saving.
 const RoleRule friends(sendFriends, [](Peer& peer) {
-    for (const auto& [id, relation] : relationsOf(peer)) {
-        if (relation.isFriend && relation.isOnline != isOnline(id)) relate(peer, id, [](Relation&) {});
+    for (auto& [id, relation] : relationsOf(peer)) {
+        if (!relation.isFriend || (!relation.isOnline && !isOnline(id))) continue;
+        const std::optional<Lord> lord = findLord(id);
+        if (!lord) continue;
+        const std::string before = relation.info;
+        msg::msgs10901 push;
+        describe(*lord, relation, *push.mutable_friend_info());
+        if (relation.info != before) peer.send(push);
     }
 });
 

@@ -339,6 +339,18 @@ TEST_F(FamilyRulesTest, LegionActionsNeedSufficientPost) {
     EXPECT_EQ(ask<msg::msgc12126>("title: '集结' content: '今晚开战'"), "err_code: 您没有这项权限");
 }
 
+TEST_F(FamilyRulesTest, MembersSeeNewNameOfOtherMember) {
+    command("post 5");
+    join(*legionOf(player), lordOf(other));
+    pass(1);
+    clearReceived();
+    other.role().info.set_name("Zhao Yun");
+    pass(1);
+    EXPECT_TRUE(player.hasReceived("Zhao Yun"));
+    pass(1);
+    EXPECT_FALSE(player.hasReceived("Zhao Yun")) << "sent only once";
+}
+
 TEST_F(FamilyRulesTest, MembersAreToldAboutRenamingAndOfflineMembers) {
     player.role().info.set_name("刘备");
     command("post 1");

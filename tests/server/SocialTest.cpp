@@ -105,6 +105,11 @@ TEST_F(ServerTest, PlayersCanChatAndBecomeFriends) {
         pass(1);
         EXPECT_TRUE(player.hasReceived(std::string("online: ") + (isThere ? "true" : "false")));
     }
+    setAttrs(other, {{PlayerAttr::level, 20}});
+    pass(1);
+    EXPECT_TRUE(player.hasReceived("level: 20"));
+    pass(1);
+    EXPECT_FALSE(player.hasReceived("level: 20")) << "sent only once";
 
     askAs<msg::msgc10910>(other, "role_id: 100001");
     for (const char* line : {"channel: 2 content: 'psst'", "channel: 1 content: 'psst' role_id: 100002"}) {
