@@ -46,6 +46,8 @@ void FamilyBonusView::refresh(const FamilyModel& family) {
     std::vector<FamilyPowerConfig> posts = FamilyPowerConfig::rows();
     std::ranges::sort(posts, {}, &FamilyPowerConfig::sequence);
     auto& list = need<ScrollView>("posts");
+    const bool isFilled = !list.getItems().empty();
+    const Vec position = list.getInnerPosition();
     list.clear();
     for (const FamilyPowerConfig& post : posts) {
         const auto share = LegionShareConfig::of(hall, post.id);
@@ -59,6 +61,7 @@ void FamilyBonusView::refresh(const FamilyModel& family) {
         row->need<Label>("rewards").setColorId(isOwn ? "G2" : "New2");
         list.pushNode(row);
     }
+    if (isFilled) list.setInnerPosition(position);
     const auto share = LegionShareConfig::of(hall, own);
     need<ItemRow>("share").show(share ? rewardsOf(share->office) : RewardList());
     auto& take = need<Button>("take");

@@ -59,9 +59,10 @@ void MemberControlPanel::refresh(const FamilyModel& family) {
 void MemberControlPanel::showList(List list) {
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
     if (!family) return;
-    m_list = list;
+    const bool isSame = std::exchange(m_list, list) == list;
     arrange();
     auto& view = need<ScrollView>("list.posts");
+    const Vec position = view.getInnerPosition();
     view.clear();
     const auto add = [&](const auto& place, std::function<void()> choose) {
         const auto row = Layout::load("MenuScene/NodeUI/FamilyPostItem");
@@ -78,6 +79,7 @@ void MemberControlPanel::showList(List list) {
         for (const FamilyModel::Military& rank : family->getMilitaryList())
             add(rank, [this, rank] { appointMilitary(rank); });
     }
+    if (isSame) view.setInnerPosition(position);
 }
 
 void MemberControlPanel::askToExpel() {

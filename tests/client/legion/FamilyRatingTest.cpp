@@ -10,6 +10,7 @@
 #include "Serialize.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Hero.pb.h"
@@ -228,6 +229,19 @@ TEST_F(FamilyRatingTest, MembersKeepTheirRowsWhileMenuIsOpen) {
     EXPECT_EQ(textOf(panel, "MemberListNode.list.updateItem4.post"), "大鸿胪");
     needDialog<MemberControlPanel>().close();
     EXPECT_EQ(textOf(panel, "MemberListNode.list.updateItem3.name"), "赵子龙");
+}
+
+// Otherwise, the leader's next tap could give the member another post.
+TEST_F(FamilyRatingTest, PostsStayInPlaceWhenOtherMemberChanges) {
+    enterFamily();
+    auto& menu = scene().openDialog<MemberControlPanel>({.memberId = 9});
+    wait(0.5f);
+    tap(menu, "posts");
+    auto& posts = menu.need<ScrollView>("list.posts");
+    ASSERT_GT(posts.getLength(), posts.getContentSize().height);
+    posts.scrollToBottom();
+    reply<msg::msgs12107>("target_id: 10 title: 3");
+    EXPECT_EQ(posts.getInnerPosition().y, 0);
 }
 
 // Each military rank has a limited number of places. A legion without a grade has none.
