@@ -136,7 +136,12 @@ void FamilyModel::update(const msg::msggroup& info) {
     m_allPower = Number::toAmount(info.all_power());
     m_donationScore = Number::toCount(info.donation_score());
     m_members = {info.member_list().begin(), info.member_list().end()};
-    m_requests = {info.request_list().begin(), info.request_list().end()};
+    // New requests come last, so that they don't move the rows that an officer is tapping.
+    std::vector<FamilyMemberModel> requests(info.request_list().begin(), info.request_list().end());
+    std::ranges::stable_sort(requests, {}, [this](const FamilyMemberModel& request) {
+        return std::ranges::find(m_requests, request.getId(), &FamilyMemberModel::getId) - m_requests.begin();
+    });
+    m_requests = std::move(requests);
     arrangeMembers();
     m_rating.init(info.rating());
     m_rating.setScore(Number::toAmount(info.junwei()));

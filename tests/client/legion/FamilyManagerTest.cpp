@@ -136,6 +136,14 @@ TEST_F(FamilyTest, DecidedJoinRequestDisappears) {
     EXPECT_TRUE(family().getAllRequestInfo().empty());
 }
 
+// Otherwise, the officer's next tap could decide about another lord.
+TEST_F(FamilyTest, NewJoinRequestIsAddedBelowOthers) {
+    enterFamily(1, "request_list { id: 21 name: '乙' }");
+    enterFamily(1, "request_list { id: 20 name: '甲' } request_list { id: 21 name: '乙' }");
+    ASSERT_EQ(family().getAllRequestInfo().size(), 2u);
+    EXPECT_EQ(family().getAllRequestInfo().front().getId(), 21);
+}
+
 TEST_F(FamilyTest, SlowSecondClickOnManageDoesNotRefuseApplicant) {
     enterFamily(1, "request_list { id: 20 name: '甲' }");
     auto& legion = scene().openDialog<FamilyPanel>();
