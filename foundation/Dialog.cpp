@@ -7,6 +7,7 @@
 #include "UI/PopDialogManager.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
+#include "platform/Clock.h"
 #include "platform/Endless.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
@@ -146,13 +147,16 @@ void Dialog::open(float delayTime) {
         Application::instance().input().cancelAll();  // ends touches of the nodes below the dialog
     }
     // Even without a delay, the dialog finishes opening only after openDialog() has returned.
-    m_guard->runAction(sequence(delay(delayTime), call([this] {
-                                    setOpacity(255);
-                                    if (!openSound.empty()) Audio::playEffect(openSound);
-                                    runOpenAnimation();
-                                }),
-                                delay(isAnnouncement ? kMomentIsSeen : Input::kDialogPause),
-                                call([this] { m_guard->removeTouch(); })));
+    m_guard->runAction(sequence(
+        delay(delayTime), call([this] {
+            setOpacity(255);
+            // Long frames delay the end of the guard, but clicks must count meanwhile.
+            if (m_mask && !isAnnouncement)
+                m_guard->setTouch({.isScale = false, .isGuard = true, .guardsSince = Clock::steady()});
+            if (!openSound.empty()) Audio::playEffect(openSound);
+            runOpenAnimation();
+        }),
+        delay(isAnnouncement ? kMomentIsSeen : Input::kDialogPause), call([this] { m_guard->removeTouch(); })));
 }
 
 void Dialog::runOpenAnimation() {

@@ -16,6 +16,7 @@ constexpr float kDragDistance = 10;  // distance in design units from which a to
 constexpr float kSamePlace = 30;     // distance in design units up to which two clicks are a double click
 constexpr float kRestingMouse = 12;  // distance in design units up to which a slow click is a second one
 constexpr double kDoubleClick = 0.25, kHintRest = 0.3;
+constexpr double kFade = 0.05;  // after this time, the player sees that a dialog is opening or closing
 constexpr double kAfterClick = 1.5, kUnseen = 0.7;  // how long a new button ignores clicks, see isIgnored()
 
 bool lies(const std::weak_ptr<const Node>& held, const Node& node) { return held.lock().get() == &node; }
@@ -95,7 +96,7 @@ void Input::dispatch(Node& scene) {
         double begin;
         ~End() {
             input.m_isDispatching = input.m_isExpecting = false;
-            input.m_lastFrame = begin;
+            input.m_seenFrame = std::exchange(input.m_lastFrame, begin);
         }
     } end{*this, Clock::steady()};
     const std::vector<Event> events = std::exchange(m_events, {});
@@ -248,7 +249,7 @@ void Input::watchPlace(Node& scene) {
 }
 
 void Input::pauseClicks() {
-    m_pauseEnd = m_lastClick.time + kDialogPause;
+    m_pauseBegin = m_lastClick.time;
     // If a dialog closes by itself, a click can still be meant for it. So the button below it is new.
     if (!m_isDispatching) m_lastClick.button.clear();
 }
@@ -261,8 +262,14 @@ void Input::ignoreClicks(Node& dialog) {
     m_surpriseEnd = Clock::steady() + kAfterClick;
 }
 
+// Returns true if a dialog has opened or closed at this time, and the current click may not be meant for what the
+// player sees since then.
+bool Input::isTooSoon(double change) const {
+    return m_seenFrame < change + kFade || Clock::steady() < change + kDialogPause;
+}
+
 bool Input::isIgnored(Node& scene, Vec location) {
-    if (m_lastFrame < m_pauseEnd) return true;
+    if (isTooSoon(m_pauseBegin)) return true;
     watchPlace(scene);
     const auto button = findCareful(scene, location);
     const auto surprise = m_surprise.lock();
@@ -288,7 +295,10 @@ bool Input::began(Node& scene, int id, Vec location) {
     if (m_locked || isIgnored(scene, location)) return false;
     std::vector<std::shared_ptr<Node>> touched;
     collectTouched(scene, location, touched);
-    if (const auto* top = touched.empty() ? nullptr : touched.front()->getTouch(); top && top->isGuard) return false;
+    if (const auto* top = touched.empty() ? nullptr : touched.front()->getTouch(); top && top->isGuard) {
+        if (isTooSoon(top->guardsSince)) return false;
+        touched.front()->removeTouch();
+    }
     restAt(scene, location);
     m_lastClick.time = Clock::steady();
     m_lastClick.hasLocked = false;
@@ -409,7 +419,7 @@ void Input::unlock() { m_isExpecting |= std::exchange(m_locked, false); }
 void Input::reset() {
     m_locked = false;
     m_lastClick = {};
-    m_pauseEnd = m_surpriseEnd = 0;
+    m_pauseBegin = m_surpriseEnd = 0;
 }
 
 void Input::cancelAll() {

@@ -45,7 +45,8 @@ public:
     // clicked last isn't new when it comes back. With another caption it is new, but other digits don't count.
     //
     // After a dialog has opened or closed, clicks wait for 0.4 s, wherever they are. Dialog calls pauseClicks() when it
-    // closes. This time counts from the last click.
+    // closes. This time counts from the last click. A click during a long frame counts if the player has already seen
+    // the change before this frame, because a busy computer must not swallow the clicks that he means.
     static constexpr float kDialogPause = 0.4f;
     void pauseClicks();
     // Called when a dialog opens, or when it shows another question. All its buttons are new, even if earlier ones
@@ -128,6 +129,7 @@ private:
     void moved(int id);
     void beginDrag(Finger& finger);
     void ended(int id, std::optional<Vec> lifted = {});  // without a place, the touch is cancelled
+    bool isTooSoon(double change) const;
     bool offer(Node& node, Finger& finger);
     bool offerListeners(Finger& finger, bool before);
     void tellAll(Phase phase, const std::vector<Touch>& touches, const std::vector<std::weak_ptr<Node>>& nodes);
@@ -144,13 +146,14 @@ private:
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
     LastClick m_lastClick;
-    double m_pauseEnd = 0;
+    double m_pauseBegin = 0;
     bool m_isExpecting = false;      // the current code runs because of a click, a key or the reply to a request
     std::weak_ptr<Node> m_surprise;  // the last dialog that has opened by itself
     double m_surpriseEnd = 0;        // until then, its careful nodes ignore clicks
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.
     double m_lastFrame = 0;
+    double m_seenFrame = 0;  // when the frame before it began, whose picture was on the screen then
 
     // Position of the mouse; empty after it left the window, and while fingers or keys are used.
     std::optional<Vec> m_mouse;

@@ -14,6 +14,7 @@
 #include "UI/PopDialogManager.h"
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"
+#include "platform/Clock.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 #include "platform/Skeleton.h"
@@ -512,6 +513,37 @@ TEST_F(GameTest, ClicksWaitBrieflyAfterDialogHasClosed) {
     wait(0.1f);
     clickAgain();
     EXPECT_EQ(taps, 1);
+}
+
+// The client hangs for 0.9 s, for example because the processor is busy. The player clicks meanwhile.
+TEST_F(GameTest, ClickDuringStallCountsIfPlayerHasSeenDialogOpenOrClose) {
+    struct Panel : Dialog {
+        Panel() { fileName = "MenuScene/NodeUI/MailMain"; }
+    };
+    int taps = 0;
+    auto& below = scene().add(std::make_shared<Node>());
+    below.fillScreen();
+    below.onTap([&] { ++taps; });
+    const auto clickDuringStall = [this](float seen, Vec place) {
+        wait(seen);
+        Clock::advance(0.9);
+        for (const auto phase : {Input::Phase::Began, Input::Phase::Ended})
+            Application::instance().input().push(phase, 0, place);
+        frame();
+    };
+    for (const auto& [seen, counts] : {std::pair(0.02f, false), {0.15f, true}}) {
+        SCOPED_TRACE(seen);
+        taps = 0;
+        auto& panel = scene().openDialog<Panel>();
+        clickDuringStall(seen, panel.need("close").worldBox().getCenterXY());
+        EXPECT_EQ(panel.isClosing(), counts);
+        panel.close();
+        wait(1);
+        tap(scene().openDialog<Panel>(), "close");
+        clickDuringStall(seen, {100, 100});
+        EXPECT_EQ(taps, counts);
+        wait(1);
+    }
 }
 
 TEST_F(GameTest, OpeningDialogCancelsCurrentTouches) {
