@@ -277,7 +277,8 @@ bool Input::isIgnored(Node& scene, Vec location) {
     const LastClick& last = m_lastClick;
     if (!last.place) return false;
     const float distance = Vec::getDistance(*last.place, location);
-    if (m_lastFrame < last.time + kDoubleClick && distance <= kSamePlace) {
+    const bool hasClosed = m_pauseBegin == last.time;  // the last click has closed a dialog
+    if (m_lastFrame < last.time + (hasClosed ? kDialogPause : kDoubleClick) && distance <= kSamePlace) {
         std::vector<std::shared_ptr<Node>> touched;
         collectTouched(scene, location, touched);
         return last.hasLocked || std::ranges::none_of(touched, &Node::countsEachClick);

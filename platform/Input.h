@@ -46,7 +46,8 @@ public:
     //
     // After a dialog has opened or closed, clicks wait for 0.4 s, wherever they are. Dialog calls pauseClicks() when it
     // closes. This time counts from the last click. A click during a long frame counts if the player has already seen
-    // the change before this frame, because a busy computer must not swallow the clicks that he means.
+    // the change before this frame, because a busy computer must not swallow the clicks that he means. But if a click
+    // has closed a dialog, the next one at the same place can be its second one, which the player made without looking.
     static constexpr float kDialogPause = 0.4f;
     void pauseClicks();
     // Called when a dialog opens, or when it shows another question. All its buttons are new, even if earlier ones

@@ -546,6 +546,34 @@ TEST_F(GameTest, ClickDuringStallCountsIfPlayerHasSeenDialogOpenOrClose) {
     }
 }
 
+// A slow computer shows 7 frames per second. The player clicks twice on ×, 0.35 s apart, without looking.
+TEST_F(GameTest, SecondClickOnSlowComputerDoesNotHitWhatIsBelowClosedDialog) {
+    struct Panel : Dialog {
+        Panel() { fileName = "MenuScene/NodeUI/MailMain"; }
+    };
+    int taps = 0;
+    auto& below = scene().add(std::make_shared<Node>());
+    below.fillScreen();
+    below.onTap([&] { ++taps; });
+    auto& panel = scene().openDialog<Panel>();
+    const Vec cross = panel.need("close").worldBox().getCenterXY();
+    wait(1);
+    tap(panel, "close");
+    const auto slowFrame = [this] {
+        Clock::advance(0.13);
+        frame();
+    };
+    slowFrame();
+    slowFrame();
+    for (const auto phase : {Input::Phase::Began, Input::Phase::Ended})
+        Application::instance().input().push(phase, 0, cross);
+    slowFrame();
+    EXPECT_EQ(taps, 0);
+    wait(0.5);
+    tapAt(cross);
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(GameTest, OpeningDialogCancelsCurrentTouches) {
     int taps = 0;
     auto& button = scene().add(std::make_shared<Label>("button"));
