@@ -325,7 +325,7 @@ void playMatch(const msg::msgroominfo& team) {
     size_t played = 0;
     asPlayer(setup.lords.front().id, [&](Peer& peer) { played = peer.role().state<Matches>().played.size(); });
     setup.seed += static_cast<uint32_t>(played);
-    setup.towns = type.player;
+    setup.towns = knownIds<CityConfig>(type.player);
     const size_t first = setup.towns.empty() ? 0 : played % setup.towns.size();
     std::ranges::rotate(setup.towns, setup.towns.begin() + static_cast<std::ptrdiff_t>(first));
     // The player's teammates begin in neighbouring towns, so that they can help each other.

@@ -79,7 +79,7 @@ std::vector<msg::kingwarresultinfo> rank(std::vector<Standing> all) {
 Realm& beginWar() {
     constexpr int kLargeMatch = 11;  // row of MatchingRoomConfig
     Realm::Setup setup{.mapType = static_cast<int>(PlayerMapType::kKing),
-                       .towns = MatchingRoomConfig::find(kLargeMatch)->player,
+                       .towns = knownIds<CityConfig>(MatchingRoomConfig::find(kLargeMatch)->player),
                        .startTime = timeThisWeek(warWeekOf(kEmperorWar).fight_start_time),
                        .seed = static_cast<uint32_t>(serverWeekNow())};
     std::vector<msg::kingwarteaminfo> teams = emperorTeams();

@@ -109,9 +109,9 @@ TEST_F(MissingRowsTest, HeroesWithoutGrowthHaveSoldiers) {
     }
 }
 
-// Roads of other towns still lead to the missing ones.
+// The player would begin in one of the missing towns, and roads lead to all of them.
 TEST_F(MissingRowsTest, LordsFightForMapWithoutSomeTowns) {
-    remove("CityConfig", "num", {41, 50, 59, 65, 77, 92, 103});
+    remove("CityConfig", "num", {33, 41, 50, 59, 65, 77, 92, 103});
     ask<msg::msgc11204>();
     const auto towns = [this] {
         int sum = 0;

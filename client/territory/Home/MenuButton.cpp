@@ -170,12 +170,15 @@ bool isOnScene(int code, SceneType scene) {
 // Returns the buttons of this screen by group and priority. Rows after a gap in the ids are ignored.
 std::map<std::pair<int, int>, const OpenLevelConfig*> buttonsOf(SceneType scene) {
     std::map<std::pair<int, int>, const OpenLevelConfig*> places;
-    for (int id = 1; const auto row = OpenLevelConfig::find(id); ++id) {
+    int id = 1;
+    for (; const auto row = OpenLevelConfig::find(id); ++id) {
         if (!isOnScene(row->scence, scene)) continue;
         const OpenLevelConfig*& place = places[{row->group, row->priority}];
         if (place) logLine("two menu buttons have the same group and priority: " + place->note + " and " + row->note);
         place = row;
     }
+    if (id <= std::ssize(OpenLevelConfig::rows()))
+        logOnce("OpenLevelConfig has no row " + std::to_string(id) + ", so the buttons of later rows are missing");
     return places;
 }
 
