@@ -48,6 +48,26 @@ public:
     std::string switches;
 };
 
+// Clicks while a dialog opens or closes. Those that reach the scene below are counted.
+class ClicksTest : public GameTest {
+protected:
+    struct Panel : Dialog {
+        Panel() { fileName = "MenuScene/NodeUI/MailMain"; }
+    };
+    void SetUp() override {
+        GameTest::SetUp();
+        auto& below = scene().add(std::make_shared<Node>());
+        below.fillScreen();
+        below.onTap([this] { ++taps; });
+    }
+    // The next frame handles the click.
+    static void click(Vec place) {
+        for (const auto phase : {Input::Phase::Began, Input::Phase::Ended})
+            Application::instance().input().push(phase, 0, place);
+    }
+    int taps = 0;
+};
+
 }  // namespace
 
 TEST_F(GameTest, ClosingDialogIgnoresTaps) {
@@ -499,11 +519,7 @@ TEST_F(GameTest, DialogKeepsPlaceThatItHasChosen) {
     EXPECT_EQ(panel.m_csNode->getPosition(), (Vec{300, 200}));
 }
 
-TEST_F(GameTest, ClicksWaitBrieflyAfterDialogHasClosed) {
-    int taps = 0;
-    auto& below = scene().add(std::make_shared<Node>());
-    below.fillScreen();
-    below.onTap([&] { ++taps; });
+TEST_F(ClicksTest, ClicksWaitBrieflyAfterDialogHasClosed) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     wait(1);
     tap(panel, "ok");
@@ -516,19 +532,11 @@ TEST_F(GameTest, ClicksWaitBrieflyAfterDialogHasClosed) {
 }
 
 // The client hangs for 0.9 s, for example because the processor is busy. The player clicks meanwhile.
-TEST_F(GameTest, ClickDuringStallCountsIfPlayerHasSeenDialogOpenOrClose) {
-    struct Panel : Dialog {
-        Panel() { fileName = "MenuScene/NodeUI/MailMain"; }
-    };
-    int taps = 0;
-    auto& below = scene().add(std::make_shared<Node>());
-    below.fillScreen();
-    below.onTap([&] { ++taps; });
+TEST_F(ClicksTest, ClickDuringStallCountsIfPlayerHasSeenDialogOpenOrClose) {
     const auto clickDuringStall = [this](float seen, Vec place) {
         wait(seen);
         Clock::advance(0.9);
-        for (const auto phase : {Input::Phase::Began, Input::Phase::Ended})
-            Application::instance().input().push(phase, 0, place);
+        click(place);
         frame();
     };
     for (const auto& [seen, counts] : {std::pair(0.02f, false), {0.15f, true}}) {
@@ -547,14 +555,7 @@ TEST_F(GameTest, ClickDuringStallCountsIfPlayerHasSeenDialogOpenOrClose) {
 }
 
 // A slow computer shows 7 frames per second. The player clicks twice on ×, 0.35 s apart, without looking.
-TEST_F(GameTest, SecondClickOnSlowComputerDoesNotHitWhatIsBelowClosedDialog) {
-    struct Panel : Dialog {
-        Panel() { fileName = "MenuScene/NodeUI/MailMain"; }
-    };
-    int taps = 0;
-    auto& below = scene().add(std::make_shared<Node>());
-    below.fillScreen();
-    below.onTap([&] { ++taps; });
+TEST_F(ClicksTest, SecondClickOnSlowComputerDoesNotHitWhatIsBelowClosedDialog) {
     auto& panel = scene().openDialog<Panel>();
     const Vec cross = panel.need("close").worldBox().getCenterXY();
     wait(1);
@@ -565,8 +566,7 @@ TEST_F(GameTest, SecondClickOnSlowComputerDoesNotHitWhatIsBelowClosedDialog) {
     };
     slowFrame();
     slowFrame();
-    for (const auto phase : {Input::Phase::Began, Input::Phase::Ended})
-        Application::instance().input().push(phase, 0, cross);
+    click(cross);
     slowFrame();
     EXPECT_EQ(taps, 0);
     wait(0.5);
