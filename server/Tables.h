@@ -3,13 +3,11 @@
 #include <algorithm>
 #include <cstdlib>
 #include <string>
-#include <typeinfo>
 #include <vector>
 
 #include "LogError.h"
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
-#include "platform/TypeName.h"
 
 // The tables that the client uses as well. Include this file and the header that declares the table's struct:
 //
@@ -34,9 +32,9 @@ int nearestId(int id) {
 template <class Row>
 std::vector<int> knownIds(std::vector<int> ids) {
     std::erase_if(ids, [](int id) {
-        if (Row::find(id)) return false;
-        logError(typeName(typeid(Row)) + " has no row " + std::to_string(id));
-        return true;
+        const auto row = Row::find(id);
+        if (!row) logError(row.getFault());
+        return !row;
     });
     return ids;
 }

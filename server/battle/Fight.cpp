@@ -63,7 +63,7 @@ constexpr double kCritDamage = 1.6, kBlocked = 0.2;
 const BuffConfig& buffOf(int id) {
     static const BuffConfig unknown;
     const auto row = BuffConfig::find(id);
-    if (!row) logError("BuffConfig has no row " + std::to_string(id));
+    if (!row) logError(row.getFault());
     return row ? *row : unknown;
 }
 

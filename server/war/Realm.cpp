@@ -92,7 +92,7 @@ void Realm::settle(const Lord& who, int at) {
         role.set_group_id(legion->id);
         role.set_group_name(legion->name);
     }
-    Town& home = m_towns.at(CityConfig::find(at)->id);  // names a missing row
+    Town& home = m_towns.at(at);
     home.set_level(std::max(home.level(), kMainTownLevel));
     home.mutable_building_list(0)->set_level(home.level());
     for (const BuildType type : {BuildType::kDwelling, BuildType::kFarmland, BuildType::kMarket}) {

@@ -27,9 +27,9 @@ int64_t secondsUntil(const WeekTime& time) {
 
 WorldRule::Time atTimeOf(int playType, WeekTime WarWeek::* column) {
     return [=](int64_t after) {
-        if (!PlayTypeConfig::find(playType)) return kNever;
-        const int64_t time =
-            WarCalendar::getMondayZeroTime(after) + WarCalendar::convertToSecond(warWeekOf(playType).*column);
+        const auto row = PlayTypeConfig::find(playType);
+        if (!row) return kNever;
+        const int64_t time = WarCalendar::getMondayZeroTime(after) + WarCalendar::convertToSecond((*row).*column);
         return time + (time > after ? 0 : WarCalendar::kWeekSeconds);
     };
 }

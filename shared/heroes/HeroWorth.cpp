@@ -58,7 +58,7 @@ AttributeMap HeroWorth::ofGrowth(const HeroConfig& hero, int level, int quality,
         if (const auto given = StarUpConfig::find(hero.up_star[i]))
             attr[given->attri_id] += given->value;
         else
-            logError("StarUpConfig has no row " + std::to_string(hero.up_star[i]));
+            logError(given.getFault());
     }
     return attr;
 }
@@ -196,7 +196,7 @@ AttributeMap HeroWorth::ofSciences(int soilderType, const std::function<int(int 
     for (const int id : troops->subordinate) {
         const auto science = TechnologyUpgradeConfig::find(id);
         if (!science)
-            logError("TechnologyUpgradeConfig has no row " + std::to_string(id));
+            logError(science.getFault());
         else if (!science->attribute.empty())
             attr[std::get<1>(science->attribute.front())] = ofScience(*science, levelOf(id));
     }

@@ -7,7 +7,7 @@ REGISTER_TABLE(ArgConfig);
 
 static Found<ArgConfig, std::string> findOrLog(const std::string& key) {
     const auto row = ArgConfig::find(key);
-    if (!row) logOnce("ArgConfig has no row " + key);
+    if (!row) logOnce(row.getFault());
     return row;
 }
 

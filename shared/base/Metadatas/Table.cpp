@@ -27,8 +27,11 @@ size_t Tables::load(const std::string& name) {
     return table == loaders().end() ? 0 : table->second();
 }
 
+std::string missingRow(const std::type_info& table, const std::string& key) {
+    return typeName(table) + (key.empty() ? " has no such row" : " has no row " + key);
+}
 void throwMissingRow(const std::type_info& table, const std::string& key) {
-    throw std::out_of_range(typeName(table) + (key.empty() ? " has no such row" : " has no row " + key));
+    throw std::out_of_range(missingRow(table, key));
 }
 
 RowReader::RowReader(const std::type_info& row) : FieldReader("table " + typeName(row), true) {

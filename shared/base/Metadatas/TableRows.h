@@ -57,7 +57,8 @@ constexpr int keyOf(int64_t first, int room, int64_t second) {
     return fits ? static_cast<int>(first * room + second) : kNone;
 }
 
-// Throws an exception such as "WarBoxConfig has no row 3". The key can be empty.
+// Returns a text such as "WarBoxConfig has no row 3", or throws it as an exception. The key can be empty.
+std::string missingRow(const std::type_info& table, const std::string& key);
 [[noreturn]] void throwMissingRow(const std::type_info& table, const std::string& key);
 
 // A row that a table may not have. Test it like a pointer. Using a missing row throws an exception, which ends only the
@@ -73,7 +74,7 @@ public:
     Found(const Found<Derived, Key>& other) : m_row(other.m_row), m_key(other.m_key), m_table(other.m_table) {}
 
     const Row& operator*() const {
-        if (!m_row) throwMissingRow(m_table ? *m_table : typeid(Row), m_table ? toText(m_key) : "");
+        if (!m_row) throwMissingRow(table(), key());
         return *m_row;
     }
     const Row* operator->() const { return &**this; }
@@ -83,10 +84,14 @@ public:
     // `const WarBoxConfig* row = WarBoxConfig::find(3)` doesn't compile, because `row` would lose the check. Write
     // `const auto row` instead.
     operator const Row*() const&& = delete;
+    // For the log, if the code continues without the row.
+    std::string getFault() const { return missingRow(table(), key()); }
 
 private:
     template <class, class>
     friend class Found;
+    const std::type_info& table() const { return m_table ? *m_table : typeid(Row); }
+    std::string key() const { return m_table ? toText(m_key) : ""; }
     const Row* m_row;
     Key m_key{};
     const std::type_info* m_table = nullptr;  // null if the row was found without a key
