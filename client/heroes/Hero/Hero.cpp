@@ -5,6 +5,7 @@
 #include "Hero/GameFetter.h"
 #include "Hero/HeroManager.h"
 #include "LogError.h"
+#include "Pictures/ThemePeople.h"
 #include "Serialize.h"
 #include "Skills/PsvSkillSolt.h"
 #include "platform/Files.h"
@@ -150,7 +151,8 @@ const std::vector<int>& Hero::getStarAttr() const { return m_config.up_star; }
 
 std::string Hero::getIcon() const {
     const std::string file = "Hero/" + std::to_string(m_config.icon) + ".png", common = "Hero/10031.png";
-    return Files::exists(common) && !Files::exists(file) ? common : file;
+    const bool hasOwn = Files::exists(file) || !faceOfHero(m_id).art.empty();
+    return hasOwn || !Files::exists(common) ? file : common;
 }
 
 int Hero::getSkillId() const { return isAwakeFull() ? m_config.awaken_skill_id : m_config.skill_id; }

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Hero/Hero.h"
 #include "Item/ItemUtil.h"
 #include "platform/TypeName.h"
 #include "shared/battle/AttrInfo.h"
@@ -13,6 +14,7 @@
 #include "shared/heroes/PsvSkillTables.h"
 #include "shared/territory/TerrTables.h"
 #include "support/GameTest.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
@@ -183,4 +185,13 @@ TEST_F(GameTest, RecommendedPointsMatchAttackOfSkill) {
         EXPECT_GT(isMagic ? row.Intelligence : row.power, 0) << HeroConfig::find(row.id)->name;
         EXPECT_EQ(isMagic ? row.power : row.Intelligence, 0) << HeroConfig::find(row.id)->name;
     }
+}
+
+TEST_F(GameTest, OnlyHeroesWithoutDrawingShowCommonPortrait) {
+    constexpr int kWall = 1000, kGuanYu = 10001;
+    OwnFiles files;
+    files.write("images/Hero/10031.png", "");
+    files.replace("tables/HeroConfig.json", R"(("hero_id": 1000, [^}]*"icon": )\d+)", "$019999");
+    EXPECT_EQ(Hero::create({.heroId = kGuanYu})->getIcon(), "Hero/10001.png");
+    EXPECT_EQ(Hero::create({.heroId = kWall})->getIcon(), "Hero/10031.png");
 }
