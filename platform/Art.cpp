@@ -59,7 +59,11 @@ Drawing open(const std::string& name) {
     const auto text = textOf(name);
     if (!text) return nullptr;
     Complaint complaint;
-    Drawing drawing(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text->data()), text->size(), &complaint));
+    const std::unique_ptr<GInputStream, Release> stream(
+        g_memory_input_stream_new_from_data(text->data(), static_cast<gssize>(text->size()), nullptr));
+    // Without this flag, files with an embedded picture of more than 7 MB are refused.
+    Drawing drawing(
+        rsvg_handle_new_from_stream_sync(stream.get(), nullptr, RSVG_HANDLE_FLAG_UNLIMITED, nullptr, &complaint));
     if (!drawing) complaint.report(name);
     return drawing;
 }

@@ -165,6 +165,16 @@ TEST_F(ArtTest, MissingSoldierFigureHasColoursOfItsSide) {
     EXPECT_EQ(Screen(*soldier).at(95, 105), rgb(0xABCDEF));
 }
 
+TEST_F(ArtTest, FileWithLargeEmbeddedPictureIsDrawn) {
+    const std::string spaces(10'000'001, ' ');  // an attribute as long as that of a picture of 7.5 MB
+    write("art/large.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 -10 10 10">
+        <path fill="#102030" d="M0-10h10v10h-10z)" +
+                               spaces + "\"/></svg>");
+    Art art("large");
+    art.setPosition(100, 100);
+    EXPECT_EQ(Screen(art).at(105, 105), rgb(0x102030));
+}
+
 TEST_F(ArtTest, PoseChangesStylesOfPicture) {
     write("art/rider.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="-10 -30 40 40">
         <style>.attack .horse{color:#ABCDEF}</style>
