@@ -25,13 +25,11 @@ void ProgressRing::setContentSize(Size size) {
 void ProgressRing::draw(Renderer& renderer, const DrawState& state) {
     const Size size = getContentSize();
     if (!m_texture) {
-        const auto source = [size, color = getColor(), line = m_line, share = m_percent / 100](float scale) {
-            Canvas canvas(size, scale, 1);
+        const auto paint = [size, color = getColor(), line = m_line, share = m_percent / 100](Canvas& canvas) {
             const float x = size.width / 2, y = size.height / 2, r = std::min(x, y) - line / 2 - 1;
             if (line >= std::min(x, y) - 2) {  // the line is so wide that the ring has no hole: draw a sector
                 canvas.arc(x, y, r, 1.5f * kPi - 2 * kPi * share, 1.5f * kPi);
-                canvas.stroke(color, line);
-                return canvas.take();
+                return canvas.stroke(color, line);
             }
             canvas.circle(x, y, r);
             canvas.stroke(Palette::bronze1, line + 2);
@@ -41,9 +39,8 @@ void ProgressRing::draw(Renderer& renderer, const DrawState& state) {
                 canvas.arc(x, y, r, -kPi / 2, -kPi / 2 + 2 * kPi * share);
                 canvas.stroke(color, line - 1);
             }
-            return canvas.take();
         };
-        m_texture = std::make_shared<Texture>(source, size, 1);
+        m_texture = std::make_shared<Texture>(Texture::Drawing{paint}, size, 1);
     }
     renderer.drawTexture(state, *m_texture, {0, 0, size.width, size.height});
 }
@@ -63,13 +60,11 @@ MovingLight::MovingLight(float radius, Color color) {
     const Size size{2 * radius, 2 * radius};
     setAnchorPoint({0.5f, 0.5f});
     setContentSize(size);
-    const auto source = [size, radius, color](float scale) {
-        Canvas canvas(size, scale);
+    const auto paint = [radius, color](Canvas& canvas) {
         canvas.wash(radius, radius, radius, radius, {color, 0.7f});
         canvas.wash(radius, radius, radius * 0.45f, radius * 0.45f, Palette::lit);
-        return canvas.take();
     };
-    m_texture = std::make_shared<Texture>(source, size);
+    m_texture = std::make_shared<Texture>(Texture::Drawing{paint}, size);
 }
 
 void MovingLight::onEnter() { scheduleUpdate(); }

@@ -61,13 +61,8 @@ std::shared_ptr<Texture> elementTexture(Look look, Size size) {
     std::shared_ptr<Texture>& texture = drawn[{look, quarters(width), quarters(size.height)}];
     if (texture) return texture;
     const float height = size.height;
-    texture = std::make_shared<Texture>(
-        [&style, width, height](float scale) {
-            Canvas canvas({width, height}, scale, style.margin);
-            style.draw(canvas, width, height);
-            return canvas.take();
-        },
-        Size{width, height}, style.margin);
+    const auto draw = [&style, width, height](Canvas& canvas) { style.draw(canvas, width, height); };
+    texture = std::make_shared<Texture>(Texture::Drawing{draw}, Size{width, height}, style.margin);
     const auto made = texture;
     if (drawn.size() > kMax) std::erase_if(drawn, [](const auto& entry) { return entry.second.use_count() == 1; });
     return made;

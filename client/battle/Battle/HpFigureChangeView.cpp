@@ -32,17 +32,14 @@ std::shared_ptr<Texture> figureOf(const std::string& text, FigureType type) {
     const float border = style.size * 0.1f;
     Size size{Fonts::widthOf(Font::SB, style.size, text) + 4 * border, style.size * 1.3f};
     size = {std::max(size.width, kBrush.width * style.brush), std::max(size.height, kBrush.height * style.brush)};
-    return std::make_shared<Texture>(
-        [=](float scale) {
-            Canvas canvas(size, scale);
-            const float x = size.width / 2, y = size.height / 2;
-            if (style.brush > 0) Art::paint(canvas, {.name = "critical", .scale = style.brush}, x, y);
-            canvas.text(
-                text, x, y, style.size, style.top,
-                {.font = Font::SB, .align = 0.5f, .outline = border, .outlineInk = style.outline, .foot = style.foot});
-            return canvas.take();
-        },
-        size);
+    const auto paint = [=](Canvas& canvas) {
+        const float x = size.width / 2, y = size.height / 2;
+        if (style.brush > 0) Art::paint(canvas, {.name = "critical", .scale = style.brush}, x, y);
+        canvas.text(
+            text, x, y, style.size, style.top,
+            {.font = Font::SB, .align = 0.5f, .outline = border, .outlineInk = style.outline, .foot = style.foot});
+    };
+    return std::make_shared<Texture>(Texture::Drawing{paint}, size);
 }
 
 }  // namespace

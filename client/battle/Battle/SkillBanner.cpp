@@ -16,18 +16,15 @@
 static std::shared_ptr<Texture> letterOf(const std::string& letter) {
     constexpr float kSize = 70;
     static constexpr Size kRoom{84, 96};
-    return std::make_shared<Texture>(
-        [letter](float scale) {
-            Canvas canvas(kRoom, scale);
-            canvas.text(letter, kRoom.width / 2, kRoom.height / 2, kSize, rgb(0xFFFDF4),
-                        {.font = Font::K,
-                         .align = 0.5f,
-                         .outline = 3,
-                         .outlineInk = {rgb(0x3C0C06), 0.85f},
-                         .foot = rgb(0xF0B850)});
-            return canvas.take();
-        },
-        kRoom);
+    const auto paint = [letter](Canvas& canvas) {
+        canvas.text(letter, kRoom.width / 2, kRoom.height / 2, kSize, rgb(0xFFFDF4),
+                    {.font = Font::K,
+                     .align = 0.5f,
+                     .outline = 3,
+                     .outlineInk = {rgb(0x3C0C06), 0.85f},
+                     .foot = rgb(0xF0B850)});
+    };
+    return std::make_shared<Texture>(Texture::Drawing{paint}, kRoom);
 }
 
 SkillBanner::SkillBanner(const BattlePerformer& troops, const std::string& skill) {

@@ -18,18 +18,15 @@ namespace {
 
 // Paints a speech bubble whose point is on the left side.
 std::shared_ptr<Texture> speechGround(Size size) {
-    return std::make_shared<Texture>(
-        [size](float scale) {
-            constexpr float kPoint = 10, kRound = 6;
-            Canvas canvas(size, scale);
-            const float middle = size.height / 2;
-            canvas.roundBox(kPoint, 0, size.width - kPoint, size.height, kRound);
-            canvas.fillVerticalGradient(0, size.height, {Palette::paper0, Palette::paper1});
-            canvas.polygon({{0, middle}, {kPoint + 1, middle - 7}, {kPoint + 1, middle + 7}});
-            canvas.fill(mix(Palette::paper0, Palette::paper1, 0.5f));
-            return canvas.take();
-        },
-        size);
+    const auto paint = [size](Canvas& canvas) {
+        constexpr float kPoint = 10, kRound = 6;
+        const float middle = size.height / 2;
+        canvas.roundBox(kPoint, 0, size.width - kPoint, size.height, kRound);
+        canvas.fillVerticalGradient(0, size.height, {Palette::paper0, Palette::paper1});
+        canvas.polygon({{0, middle}, {kPoint + 1, middle - 7}, {kPoint + 1, middle + 7}});
+        canvas.fill(mix(Palette::paper0, Palette::paper1, 0.5f));
+    };
+    return std::make_shared<Texture>(Texture::Drawing{paint}, size);
 }
 
 }  // namespace

@@ -53,14 +53,11 @@ private:
 CeilLattice::CeilLattice(Size size, float scale) : m_step{250 * scale, 150 * scale} {
     setContentSize(size);
     setOpacity(64);
-    m_texture = std::make_shared<Texture>(
-        [step = m_step](float pixels) {
-            Canvas canvas(step, pixels);
-            canvas.line(0, 0, step.width, step.height, rgb(0xFF0000), 1.5f);
-            canvas.line(0, step.height, step.width, 0, rgb(0xFF0000), 1.5f);
-            return canvas.take();
-        },
-        m_step);
+    const auto paint = [step = m_step](Canvas& canvas) {
+        canvas.line(0, 0, step.width, step.height, rgb(0xFF0000), 1.5f);
+        canvas.line(0, step.height, step.width, 0, rgb(0xFF0000), 1.5f);
+    };
+    m_texture = std::make_shared<Texture>(Texture::Drawing{paint}, m_step);
 }
 
 void CeilLattice::draw(Renderer& renderer, const DrawState& state) {

@@ -20,27 +20,22 @@ const bool isKnown = [] {
 }();
 
 std::shared_ptr<Texture> plate(float width, float legionWidth, Color color, bool isOurs) {
-    return std::make_shared<Texture>(
-        [=](float scale) {
-            constexpr float kNotch = 4;
-            Canvas canvas({width, kHeight}, scale, 2);
-            canvas.notchedBox(0, 0, width, kHeight, kNotch);
-            canvas.fillVerticalGradient(
-                0, kHeight,
-                {isOurs ? Palette::paper0 : Palette::lacquer3, isOurs ? Palette::paper1 : Palette::lacquer1});
-            if (legionWidth > 0) {
-                canvas.save();
-                canvas.clip();
-                canvas.box(0, 0, legionWidth, kHeight);
-                canvas.fillVerticalGradient(0, kHeight,
-                                            {mix(color, Palette::ink, 0.12f), mix(color, Palette::ink, 0.42f)});
-                canvas.restore();
-            }
-            canvas.notchedBox(0, 0, width, kHeight, kNotch, 0.6f);
-            canvas.stroke(isOurs ? Palette::bronze0 : Palette::bronze1, 1);
-            return canvas.take();
-        },
-        Size{width, kHeight}, 2);
+    const auto paint = [=](Canvas& canvas) {
+        constexpr float kNotch = 4;
+        canvas.notchedBox(0, 0, width, kHeight, kNotch);
+        canvas.fillVerticalGradient(
+            0, kHeight, {isOurs ? Palette::paper0 : Palette::lacquer3, isOurs ? Palette::paper1 : Palette::lacquer1});
+        if (legionWidth > 0) {
+            canvas.save();
+            canvas.clip();
+            canvas.box(0, 0, legionWidth, kHeight);
+            canvas.fillVerticalGradient(0, kHeight, {mix(color, Palette::ink, 0.12f), mix(color, Palette::ink, 0.42f)});
+            canvas.restore();
+        }
+        canvas.notchedBox(0, 0, width, kHeight, kNotch, 0.6f);
+        canvas.stroke(isOurs ? Palette::bronze0 : Palette::bronze1, 1);
+    };
+    return std::make_shared<Texture>(Texture::Drawing{paint}, Size{width, kHeight}, 2);
 }
 
 }  // namespace

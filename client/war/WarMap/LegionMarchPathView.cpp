@@ -15,19 +15,16 @@ constexpr float kArrow = 24;
 // Paints an arrow head that points in the direction of the march.
 std::shared_ptr<Texture> arrowAlong(Vec way, Color color) {
     const float length = std::max(1.f, std::hypot(way.x, way.y)), cosine = way.x / length, sine = -way.y / length;
-    return std::make_shared<Texture>(
-        [=](float scale) {
-            std::vector<Vec> head;
-            for (const Vec corner : {Vec{-5, -6}, {1, -6}, {7, 0}, {1, 6}, {-5, 6}, {1, 0}})
-                head.push_back({kArrow / 2 + corner.x * cosine - corner.y * sine,
-                                kArrow / 2 + corner.x * sine + corner.y * cosine});
-            Canvas canvas({kArrow, kArrow}, scale);
-            canvas.polygon(head);
-            canvas.stroke({Palette::ink, 0.55f}, 2.6f);
-            canvas.fill(color);
-            return canvas.take();
-        },
-        Size{kArrow, kArrow});
+    const auto paint = [=](Canvas& canvas) {
+        std::vector<Vec> head;
+        for (const Vec corner : {Vec{-5, -6}, {1, -6}, {7, 0}, {1, 6}, {-5, 6}, {1, 0}})
+            head.push_back(
+                {kArrow / 2 + corner.x * cosine - corner.y * sine, kArrow / 2 + corner.x * sine + corner.y * cosine});
+        canvas.polygon(head);
+        canvas.stroke({Palette::ink, 0.55f}, 2.6f);
+        canvas.fill(color);
+    };
+    return std::make_shared<Texture>(Texture::Drawing{paint}, Size{kArrow, kArrow});
 }
 
 }  // namespace

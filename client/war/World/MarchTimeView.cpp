@@ -13,17 +13,14 @@ namespace {
 constexpr Size kPill{62, 22};
 
 std::shared_ptr<Texture> pill(Color upper, Color lower) {
-    return std::make_shared<Texture>(
-        [=](float scale) {
-            constexpr float kRound = 11, kLine = 0.6f;
-            Canvas canvas(kPill, scale, 2);
-            canvas.roundBox(0, 0, kPill.width, kPill.height, kRound);
-            canvas.fillVerticalGradient(0, kPill.height, {upper, lower});
-            canvas.roundBox(kLine, kLine, kPill.width - 2 * kLine, kPill.height - 2 * kLine, kRound - kLine);
-            canvas.stroke({rgb(0xFFF3DF), 0.8f}, 2 * kLine);
-            return canvas.take();
-        },
-        kPill, 2);
+    const auto paint = [=](Canvas& canvas) {
+        constexpr float kRound = 11, kLine = 0.6f;
+        canvas.roundBox(0, 0, kPill.width, kPill.height, kRound);
+        canvas.fillVerticalGradient(0, kPill.height, {upper, lower});
+        canvas.roundBox(kLine, kLine, kPill.width - 2 * kLine, kPill.height - 2 * kLine, kRound - kLine);
+        canvas.stroke({rgb(0xFFF3DF), 0.8f}, 2 * kLine);
+    };
+    return std::make_shared<Texture>(Texture::Drawing{paint}, kPill, 2);
 }
 
 }  // namespace
