@@ -7,6 +7,8 @@
 #include "Pictures/ThemePeople.h"
 #include "Util/Text.h"
 #include "platform/Art.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/items/ItemIds.h"
 
@@ -50,6 +52,15 @@ Drawing drawingOf(int itemId) {
     const std::string emblem = isThing ? Art::emblemOf(ItemUtil::getName(itemId)) : "";
     return Art::exists(goods + emblem) ? Drawing{goods + emblem, true} : Drawing{};
 }
+
+// The signs of gold and diamonds, for example beside a price. A final picture of such an item also replaces its sign.
+Theme::NewPicture::Maker signOf(int itemId) {
+    return [itemId](const Theme::PictureText& text) {
+        const float scale = text.part(2).empty() ? 1 : std::stof(text.part(2));
+        return pictureOf(ItemUtil::getIconImage(itemId), Art::texture({text.part(0), text.part(1), scale}));
+    };
+}
+const Theme::NewPicture coin("coin", signOf(ItemId::kGold)), ingot("ingot", signOf(ItemId::kDiamond));
 }  // namespace
 
 ItemPicture ItemPicture::of(int itemId, bool isNamed, int quality) {
@@ -76,6 +87,7 @@ std::shared_ptr<Texture> ItemPicture::icon(int itemId, float width) {
     const std::string art = itemId == ItemId::kGold      ? "coin"
                             : itemId == ItemId::kDiamond ? "ingot"
                                                          : drawingOf(itemId).art;
-    if (art.empty()) return of(itemId).picture;
-    return Art::texture({art, "", width / Art::texture({art})->size().width});
+    const auto drawing =
+        art.empty() ? of(itemId).picture : Art::texture({art, "", width / Art::texture({art})->size().width});
+    return pictureOf(ItemUtil::getIconImage(itemId), drawing);
 }
