@@ -6,6 +6,7 @@
 #include "Dialog.h"
 #include "Elements/Marks.h"
 #include "Figures/Company.h"
+#include "Figures/Warlord.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
 #include "Looks/PlayerPictures.h"
@@ -196,8 +197,8 @@ void WarTowerMainPanel::refreshReward() {
     need<Company>("team.host")
         .show(Text::getChar(isWon || !keeper ? GamePlayer::instance().getRoleName() : keeper->name, 1),
               isWon ? "attackers" : country);
-    need<Art>("team.general").setTones(country);
     need("team.general").setVisible(!isWon);
+    if (keeper) need<Warlord>("team.general").show(*keeper, 0, "Hero/" + std::to_string(row->icon) + ".png");
     // The soldiers stand beside the enemy general, who is hidden on passed floors.
     need("team.host").setPlacement({.left = isWon ? 410 : 372, .top = 94});
 
