@@ -44,7 +44,7 @@ void LegionCityView::refreshStrategies() {
     showEffect("JiHuo", {20, 24}, holds(LegionStrategyType::kQiangXi));
     showEffect("BaGua2", {0, 0}, holds(LegionStrategyType::kBaGua));
     // Refreshed here, because the protection can end with a legion strategy.
-    showEffect("Protection", {0, 57}, city()->isInProtected());
+    refreshEffect(need("city"), "Protection", city()->isInProtected());
     const LegionStrategy* first = strategies.first;
     need("time").setVisible(first != nullptr);
     const LegionGroup* legion = first ? warMap(getMapType()).getLegion(first->getUsedLegionId(getCityId())) : nullptr;

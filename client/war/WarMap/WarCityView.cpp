@@ -4,6 +4,7 @@
 
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "WarMap/CityPicture.h"
 #include "WarMap/GameMapManager.h"
@@ -27,7 +28,7 @@ void WarCityView::refresh() {
     building.setString(shown->getBuildName());
     showEffect("Engagement", {0, 92}, shown->isFighting());
     showEffect("CityFire", {0, 30}, shown->isFighting());
-    showEffect("Protection", {0, 57}, shown->isInProtected());
+    refreshEffect(need("city"), "Protection", shown->isInProtected());
 }
 
 void WarCityView::opensFight(Node& button, const char* dialog) const {

@@ -7,6 +7,7 @@
 #include "Player/GamePlayer.h"
 #include "Report/ReportManager.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "WarMap/CityPicture.h"
 #include "World/WorldScene.h"
@@ -37,7 +38,7 @@ void CityView::refresh() {
     need("main").setVisible(owner && owner->mainCity == shown->getCityId());
     showEffect("Engagement", {0, 92}, shown->isFighting());
     showEffect("CityFire", {0, 30}, shown->isFighting());
-    showEffect("Protection", {0, 57}, shown->hasStg(JiCeState::kKCJ) || shown->hasStg(JiCeState::kHDSY));
+    refreshEffect(need("city"), "Protection", shown->hasStg(JiCeState::kKCJ) || shown->hasStg(JiCeState::kHDSY));
     showEffect("BaGua2", {0, 0}, shown->hasStg(JiCeState::kQMBG));
     const auto enemies = map.getEnemyMarchArmyToMyCity();
     showWarning(std::ranges::count(enemies, shown->getCityId(), &MarchArmy::toCity) > 0);
