@@ -101,8 +101,8 @@ void GameOfficialPosition::refreshOfficialPawerAttr(Node& holder, int office, bo
         slot.setVisible(isPaid);
         if (!isPaid) continue;
         ItemNode& cell = creatItemNode(slot, wages[i]);
-        cell.setCellSize(slot.getContentSize().width);
-        if (isNamed) cell.showName();
+        cell.setCellSize(slot.getContentSize().height);
+        if (isNamed) cell.showName(slot.getContentSize().width);
     }
 }
 
