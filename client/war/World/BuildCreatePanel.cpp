@@ -10,6 +10,8 @@ constexpr std::pair<const char*, BuildType> kChoices[] = {{"dessss", BuildType::
                                                           {"croplandmostbutton", BuildType::kFarmland},
                                                           {"shopmostbutton", BuildType::kMarket}};
 
+constexpr int kFirstLowest = kBuild10 - 1;  // the two plots nearest to the bottom of the screen
+
 int yieldOf(const MapBuildingConfig& row) { return row.soldiers + row.food + row.copper; }
 
 }  // namespace
@@ -35,6 +37,8 @@ protected:
             choice.onTap([this, type] { build(type); });
             choice.setCareful();
         }
+        // The choices are usually at the bottom of the screen, where they would cover these plots.
+        if (m_args.pos >= kFirstLowest) need("bg").getParent()->setPlacement({.shift = {0, -60}});
         WorldCityDialog::initNode();
     }
     void refresh() override {

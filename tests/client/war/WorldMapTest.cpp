@@ -45,6 +45,14 @@ protected:
     }
     static WorldMapManager& map() { return WorldMapManager::instance(); }
     static int64_t now() { return GamePlayer::instance().getServerTime(); }
+    // Shows the map and enters the player's main town.
+    void enterTown() {
+        switchScene("World.WorldScene");
+        wait(0.5f);
+        load();
+        wait(3);
+        dynamic_cast<WorldScene&>(scene()).enterCity(33);
+    }
     void load(int64_t fightIn = -60, PlayerMapType type = {}) {
         push<msg::msgs11100>("map_type: " + std::to_string(static_cast<int>(type)) + " start_time: " +
                              std::to_string(now()) + " fight_time: " + std::to_string(now() + fightIn) + R"(
@@ -584,11 +592,7 @@ TEST_F(WorldMapTest, MapShowsResourcesRankingMarchesAndYield) {
 
 TEST_F(WorldMapTest, ThirdClickAtSamePlaceDoesNotPay) {
     push<msg::msgs10200>("id: 1 map_id: 7 diamond: 9000");
-    switchScene("World.WorldScene");
-    wait(0.5f);
-    load();
-    wait(3);
-    dynamic_cast<WorldScene&>(scene()).enterCity(33);
+    enterTown();
     const auto check = [&](Vec place, const char* dialog) {
         tapAt(place);
         EXPECT_NE(scene().getDialog(dialog), nullptr);
@@ -611,13 +615,18 @@ TEST_F(WorldMapTest, ThirdClickAtSamePlaceDoesNotPay) {
     }
 }
 
+TEST_F(WorldMapTest, BuildingChoiceLeavesItsPlotVisible) {
+    enterTown();
+    for (int pos = 3; pos <= kBuild10; ++pos) {
+        Dialog& choices = *scene().openDialog("World.BuildCreatePanel", {{"city", 33}, {"pos", pos}});
+        const Rect plot = scene().need("sceneUI.CityUI.click" + std::to_string(pos)).worldBox();
+        EXPECT_FALSE(choices.need("bg").worldBox().isIntersectRect(plot)) << pos;
+        choices.close();
+    }
+}
+
 TEST_F(WorldMapTest, SecondClickOnNewBuildingOpensNoOtherChoice) {
-    push<msg::msgs10200>("id: 1 map_id: 7");
-    switchScene("World.WorldScene");
-    wait(0.5f);
-    load();
-    wait(3);
-    dynamic_cast<WorldScene&>(scene()).enterCity(33);
+    enterTown();
     const auto isChoosing = [this] { return scene().getDialog("BuildCreatePanel") != nullptr; };
     tapAt(scene().need("sceneUI.CityUI.click5").worldBox().getCenterXY());
     wait(1.5f);
