@@ -245,9 +245,11 @@ const Rule newOffer([](Peer& peer, const msg::msgc10507&, msg::msgs10507& reply)
     if (isAnyRunning(crusades.offer)) refuse(kStillRunning);
     if (std::ranges::count(crusades.offer, kDone, &msg::msgcrusade::state) >= kQuestsAtOnce) refuse(kCollectFirst);
     const int64_t price = crusades.freeRefresh > now() ? argOf("refresh_money") : 0;
+    Crusades next = crusades;
+    drawCrusades(peer, next);
     refuseIf(spend(peer, {{Item::diamond, price}}));
+    crusades = std::move(next);
     if (price == 0) crusades.freeRefresh = now() + kFreeEvery;
-    drawCrusades(peer, crusades);
     *reply.mutable_crusade_list() = crusades.offer;
     reply.set_reflesh_time(crusades.freeRefresh);
 });

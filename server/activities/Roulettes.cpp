@@ -100,14 +100,16 @@ const Rule state([](Peer& peer, const msg::msgc12038& request, msg::msgs12038& r
 const Rule play([](Peer& peer, const msg::msgc12039& request) {
     const int id = request.activity_id(), spins = request.draw_times();
     if (!isRunning(peer, id) || symbolsOf(id, 1).empty() || (spins != 1 && spins != 10)) refuse(kNotEarned);
+    std::vector<ItemCounts> drawn;
+    for (int i = 0; i < spins; ++i) drawn.push_back(spin(id, spinsOf(peer, id) + i == 0));
     const std::string constant = "activity_" + std::to_string(id);
     refuseIf(spendTickets(peer, argOf(constant + "_item_id"), argOf(constant + "_item_worth"), spins));
+    spinsOf(peer, id) += spins;
     msg::msgs12039 reply;
     ItemCounts won;
-    for (int i = 0; i < spins; ++i) {
-        const ItemCounts more = spin(id, spinsOf(peer, id)++ == 0);
+    for (const ItemCounts& more : drawn) {
         describe(more, *reply.mutable_item_list());
-        keepWins(peer, id, more);
+        runGuarded([&] { keepWins(peer, id, more); });
         addItems(won, more);
     }
     reply.set_activity_id(id);

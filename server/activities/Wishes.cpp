@@ -69,29 +69,40 @@ Wishes& begun(Peer& peer, int activityId, int pool) {
     return wishes;
 }
 
-// If the lord wins a rare prize, it appears in the lists of all players whose activity began at the same time.
+// Draws the prizes and adds them to the reply. If the lord can pay, they must then be passed to winPrizes().
 template <class Table, class Reply>
-ItemCounts drawPrizes(Peer& peer, int activityId, int pool, int draws, Reply& reply) {
+std::vector<const Table*> drawPrizes(Peer& peer, int activityId, int pool, int draws, Reply& reply) {
     // Weights of common and rare prizes. A lord can win a rare prize after kFirstRare draws.
     constexpr int kCommon = 30, kRare = 1, kFirstRare = 30;
-    Wishes& wishes = wishesOf(peer, activityId);
+    const Wishes& wishes = wishesOf(peer, activityId);
     std::vector<std::pair<int, int>> weights;
     for (const Table& row : Table::rows()) {
         if (row.pool == pool && (!row.isRare || wishes.draws >= kFirstRare))
             weights.emplace_back(row.id, row.isRare ? kRare : kCommon);
     }
-    ItemCounts won;
+    std::vector<const Table*> drawn;
     for (int i = 0; i < draws; ++i) {
         const Table& row = *Table::find(drawByWeight(weights));
         reply.add_item_list(row.item);
         reply.add_count_list(row.num);
-        addItems(won, {{row.item, row.num}});
-        if (!row.isRare) continue;
+        drawn.push_back(&row);
+    }
+    return drawn;
+}
+
+// Counts the draws and returns their items. Rare prizes appear in the lists of all players whose activity began at the
+// same time.
+template <class Table>
+ItemCounts winPrizes(Peer& peer, int activityId, int pool, const std::vector<const Table*>& drawn) {
+    ItemCounts won;
+    for (const Table* row : drawn) {
+        addItems(won, {{row->item, row->num}});
+        if (!row->isRare) continue;
         asEachRival(peer, activityId, [&](Peer& player) {
-            note(begun<Table>(player, activityId, pool), lordOf(peer).name, row.item, row.num);
+            note(begun<Table>(player, activityId, pool), lordOf(peer).name, row->item, row->num);
         });
     }
-    wishes.draws += draws;
+    wishesOf(peer, activityId).draws += static_cast<int>(drawn.size());
     return won;
 }
 
@@ -177,10 +188,12 @@ const Rule pray([](Peer& peer, const msg::msgc12053& request) {
     const int draws = request.draw_times();
     checkDraws(peer, kAnimalTable, draws);
     const AnimalsActivityConfig& row = *AnimalsActivityConfig::find(1);
-    refuseIf(spendTickets(peer, row.ticket, (draws == 1 ? row.price : row.priceOfTen).second, draws));
     Wishes& wishes = wishesOf(peer, kAnimalTable);
+    const int pool = beastPool(peer);
     msg::msgs12053 reply;
-    const ItemCounts won = drawPrizes<AnimalsActivityItemConfig>(peer, kAnimalTable, beastPool(peer), draws, reply);
+    const auto drawn = drawPrizes<AnimalsActivityItemConfig>(peer, kAnimalTable, pool, draws, reply);
+    refuseIf(spendTickets(peer, row.ticket, (draws == 1 ? row.price : row.priceOfTen).second, draws));
+    const ItemCounts won = winPrizes(peer, kAnimalTable, pool, drawn);
     wishes.luck = std::min(wishes.luck + kLuck * draws, row.max_lucky_count);
     wishes.devotion += kDevotion * draws;
     peer.send(reply);
@@ -237,9 +250,10 @@ const Rule summon([](Peer& peer, const msg::msgc12062& request, msg::msgs12062& 
     const int draws = request.draw_times();
     checkDraws(peer, kRedHeroTable, draws);
     const int price = argOf(draws == 1 ? "red_hero_onetime_cost" : "red_hero_tentime_cost");
-    refuseIf(spendTickets(peer, argOf("red_hero_cost_item"), price, draws));
     const int pool = heroPool(peer);
-    giveItems(peer, drawPrizes<RedHeroActivityItemConfig>(peer, kRedHeroTable, pool, draws, reply));
+    const auto drawn = drawPrizes<RedHeroActivityItemConfig>(peer, kRedHeroTable, pool, draws, reply);
+    refuseIf(spendTickets(peer, argOf("red_hero_cost_item"), price, draws));
+    giveItems(peer, winPrizes(peer, kRedHeroTable, pool, drawn));
 });
 
 const Rule countBox([](Peer& peer, const msg::msgc12063& request, msg::msgs12063&) {

@@ -402,9 +402,9 @@ const LevelRequirement opening([] { return OpenLevelConfig::find(kPalace)->open_
 const Rule collect([](Peer& peer, const msg::msgc13304& request, msg::msgs13304& reply) {
     CourtDay& day = peer.role().today<CourtDay>();
     if (request.op_type() == kSalary) {
-        const int office = officeOf(peer.role().id);
+        const auto office = OfficialPositionConfig::find(officeOf(peer.role().id));
         if (!office || std::exchange(day.hasSalary, true)) refuse(kNothingLeft);
-        addRewards(peer, reply, OfficialPositionConfig::find(office)->wages);
+        addRewards(peer, reply, office->wages);
         return;
     }
     const int office = request.type_id();

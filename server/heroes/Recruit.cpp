@@ -191,8 +191,8 @@ const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& re
     if (!CountryConfig::find(request.country_id()))
         // The country needn't be open for draws.
         refuse(kConditionNotMet);
-    counters.set_favours(0);
     reply.set_drop_id(packOf(request.country_id()));
+    counters.set_favours(0);
     giveItems(peer, {{reply.drop_id(), 1}});
 });
 

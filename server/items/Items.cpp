@@ -145,9 +145,12 @@ void giveItems(Peer& peer, const ItemCounts& items) {
         item.set_id(uid);
         item.set_type_id(typeId);
         item.set_num(item.num() + count);
-        if (kindOf(typeId) == ItemCommonType::kInscription)
-            *item.mutable_msg_alabaster_info() = rollInscription(typeId);
-        if (kindOf(typeId) == ItemCommonType::kRune) *item.mutable_msgrunestone_info() = castRune(typeId);
+        // The lord may have paid for the item. So he gets it even if a table lacks a row for its attributes.
+        runGuarded([&item, typeId] {
+            if (kindOf(typeId) == ItemCommonType::kInscription)
+                *item.mutable_msg_alabaster_info() = rollInscription(typeId);
+            if (kindOf(typeId) == ItemCommonType::kRune) *item.mutable_msgrunestone_info() = castRune(typeId);
+        });
         *push.add_bag_item_list() = item;
     };
     for (const auto& [typeId, count] : items) {

@@ -224,11 +224,11 @@ const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453&
     *reply.mutable_mix_data() = job;
 });
 
-// Gives the inscription to the player and returns its id.
-int collectInscription(Peer& peer) {
+// Returns the inscription, and the chips if there are any.
+ItemCounts drawInscription(Peer& peer) {
     constexpr int kPositions = 8, kFirst = 120000;
     constexpr int kChips = 308;  // row of ItemConfig
-    msg::alabaster_mix_msg& job = smithyOf(peer).making;
+    const msg::alabaster_mix_msg& job = smithyOf(peer).making;
     const std::vector<int> stones(job.mix_item_id_list().begin(), job.mix_item_id_list().end());
     const int appointed = InscriptionItemConfig::find(job.scroll_typeid())->solt;
     const int position = appointed > 0 ? appointed : randomBetween(1, kPositions);
@@ -239,21 +239,27 @@ int collectInscription(Peer& peer) {
     for (const auto* extras : {&rule.extra_produce, &luck.arise_particular}) {
         for (const auto& [item, count, weight] : *extras) chips.emplace_back(count, weight);
     }
-    const int made = kFirst + position * 10 + drawByWeight(qualities);
-    giveItems(peer, {{made, 1}});
-    if (const int count = drawByWeight(chips)) giveItems(peer, {{kChips, count}});
-    job.Clear();
+    ItemCounts made{{kFirst + position * 10 + drawByWeight(qualities), 1}};
+    if (const int count = drawByWeight(chips)) made.emplace_back(kChips, count);
     return made;
+}
+// Returns the id of the inscription.
+int collectInscription(Peer& peer, const ItemCounts& made) {
+    giveItems(peer, made);
+    smithyOf(peer).making.Clear();
+    return made.front().first;
 }
 
 const Rule pickUpInscription([](Peer& peer, const msg::msgc10455&, msg::msgs10455& reply) {
     const msg::alabaster_mix_msg& job = smithyOf(peer).making;
     if (job.timestamp() == 0 || job.end_time() > now()) refuse(kInscriptionNotDone);
-    reply.set_reward_id(collectInscription(peer));
+    reply.set_reward_id(collectInscription(peer, drawInscription(peer)));
 });
 const Rule finishInscription([](Peer& peer, const msg::msgc10456&, msg::msgs10456& reply) {
+    if (smithyOf(peer).making.timestamp() == 0) refuse(kNotDone);
+    const ItemCounts made = drawInscription(peer);
     payForRest(peer, smithyOf(peer).making, argOf("inscription_position_price"));
-    reply.set_reward_id(collectInscription(peer));
+    reply.set_reward_id(collectInscription(peer, made));
 });
 
 const Rule speedUpInscription([](Peer& peer, const msg::msgc10457&, msg::msgs10457& reply) {

@@ -4,12 +4,16 @@
 
 #include "People.h"
 #include "ServerTest.h"
+#include "Tables.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
+#include "items/Items.h"
 #include "items/WarBoxes.h"
 #include "legion/Legions.h"
 #include "platform/Files.h"
 #include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Activity2.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Copy.pb.h"
 #include "proto/Map.pb.h"
@@ -79,6 +83,28 @@ TEST_F(MissingRowsTest, RefusedRequestsCostNothing) {
     command("activity 9 1");
     EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "err_code"));
     EXPECT_EQ(gains(), "");
+}
+
+TEST_F(MissingRowsTest, DrawsWithoutPrizesCostNothing) {
+    command("level 64");
+    for (const char* activity : {"activity 46 1", "activity 112 1", "activity 113 1"}) command(activity);
+    const int redTicket = argOf("red_hero_cost_item");
+    giveItems(player, {{9001, 10}, {299, 10}, {redTicket, 10}});
+    const std::vector draws{std::function([this] { return ask<msg::msgc12039>("activity_id: 46 draw_times: 10"); }),
+                            std::function([this] { return ask<msg::msgc12053>("draw_times: 10"); }),
+                            std::function([this] { return ask<msg::msgc12062>("draw_times: 10"); })};
+    remove("OneArmItemConfig", "position", {2});
+    remove("AnimalsActivityItemConfig", "reward_pool", {get<msg::msgs12056, msg::msgc12056>().pool_id()});
+    remove("RedHeroActivityItemConfig", "reward_pool", {get<msg::msgs12061, msg::msgc12061>().pool_id()});
+    for (const auto& draw : draws) {
+        EXPECT_TRUE(has(draw(), "err_code"));
+        EXPECT_EQ(gains(), "");
+    }
+    files.clear();
+    for (const auto& draw : draws) {
+        EXPECT_FALSE(has(draw(), "err_code"));
+        EXPECT_TRUE(has(gains(), " -"));
+    }
 }
 
 TEST_F(MissingRowsTest, UnknownWarBoxIsReplacedByNearestOne) {

@@ -10,8 +10,8 @@
 
 #include "platform/Files.h"
 
-// Lets a test replace files of the game. The destructor removes the files. write() and the destructor also make the
-// game read all tables again, so pointers to their rows become invalid.
+// Lets a test replace files of the game. The destructor removes the files. write(), clear() and the destructor also
+// make the game read all tables again, so pointers to their rows become invalid.
 class OwnFiles {
 public:
     OwnFiles() {
@@ -21,12 +21,15 @@ public:
     }
     ~OwnFiles() {
         Files::setSearchPaths(m_usual);
-        Files::clearCaches();
-        std::filesystem::remove_all(m_folder);
+        clear();
     }
     OwnFiles(const OwnFiles&) = delete;
     OwnFiles& operator=(const OwnFiles&) = delete;
 
+    void clear() {
+        std::filesystem::remove_all(m_folder);
+        Files::clearCaches();
+    }
     void write(const std::string& name, const std::string& text) {
         const auto path = std::filesystem::path(m_folder) / name;
         std::filesystem::create_directories(path.parent_path());
