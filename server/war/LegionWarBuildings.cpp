@@ -6,23 +6,26 @@
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
+#include "platform/Log.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/war/LegionWarCosts.h"
 #include "war/LegionWarRules.h"
 
 namespace {
 
-constexpr int kPlaces = 6;  // for troops that help to upgrade a building
+constexpr int kPlaces = 6;   // for troops that help to upgrade a building
+constexpr int kRecruit = 1;  // quality of a new unit of the garrison
 
 bool isUpgrading(const msg::legioncity& city) {
     return city.tech_state() == static_cast<int>(LegionBuildState::kUpgrading);
 }
-const LegionChangeLevelConfig& levelOf(const msg::legioncity& city) {
-    return *LegionChangeLevelConfig::of(static_cast<LegionBuildType>(city.build_type()),
-                                        static_cast<int>(city.level()));
+Found<LegionChangeLevelConfig> levelOf(const msg::legioncity& city, int more = 0) {
+    return LegionChangeLevelConfig::of(static_cast<LegionBuildType>(city.build_type()),
+                                       static_cast<int>(city.level()) + more);
 }
 bool canRise(const msg::legioncity& city) {
-    return levelOf(city).levelup_cost > 0 && city.level() < LegionWar::roomConfig().city_max_level;
+    const auto row = levelOf(city);
+    return row && row->levelup_cost > 0 && levelOf(city, 1) && city.level() < LegionWar::roomConfig().city_max_level;
 }
 int64_t workOf(const msg::techspeedtroop& helper) {
     return LegionTechnologyBuildConfig::find(helper.add_speed_id())->value;
@@ -37,7 +40,7 @@ int64_t freePlace(const msg::legioncity& city, int64_t wanted) {
 }
 // Returns how much work remains after the first `helpers` troops have finished theirs.
 int64_t missingWork(const msg::legioncity& city, int helpers) {
-    int64_t missing = levelOf(city).degree_num - city.jianshedu();
+    int64_t missing = levelOf(city)->degree_num - city.jianshedu();
     for (int i = 0; i < helpers; ++i) missing -= workOf(city.troop_list(i));
     return std::max<int64_t>(missing, 0);
 }
@@ -56,6 +59,23 @@ bool hasFullGarrison(const msg::legioncity& city) {
            techOf(city, LegionTechType::kAddWallSoilderSolt, LegionTechAttrType::kChengFangSoltMaxLimit);
 }
 
+// Returns the heroes that LegionDefenseNpcConfig lists for a unit of this quality.
+std::vector<msg::legioncard> guardsOf(int quality) {
+    std::vector<msg::legioncard> cards;
+    for (const auto& [npc, leader] : LegionDefenseNpcConfig::of(LegionWar::roomConfig(), quality)->hero) {
+        const auto soldiers = HeroNpcConfig::find(npc);
+        msg::legioncard& card = cards.emplace_back();
+        card.set_card_type(knownHeroes({BehaviorConfig::find(leader)->hero_id}).front());
+        card.set_star(5);
+        card.set_level(soldiers->level);
+        card.set_pos(std::ssize(cards));
+        card.set_hp(static_cast<int64_t>(soldiers->kMaxHp));
+        card.set_max_hp(card.hp());
+        card.set_fight_power(card.hp() * 2);
+    }
+    return cards;
+}
+
 // Returns null if the city has no such unit.
 msg::chengfang* unitOf(msg::legioncity& city, int64_t pos) {
     return pos >= 1 && pos <= city.cf_list_size() ? city.mutable_cf_list(static_cast<int>(pos) - 1) : nullptr;
@@ -68,6 +88,10 @@ double techOf(const msg::legioncity& city, LegionTechType type, LegionTechAttrTy
         if (tech.tech_type() != static_cast<int>(type)) continue;
         const auto row = LegionTechnologyConfig::of(static_cast<LegionBuildType>(city.build_type()), type,
                                                     static_cast<int>(tech.level()));
+        if (!row) {
+            logOnce(row.getFault());
+            continue;
+        }
         for (const auto& [kind, value] : row->arg) {
             if (kind == attr) return value;
         }
@@ -82,34 +106,37 @@ void LegionWarBuildings::begin() {
 
 void LegionWarBuildings::tick() {
     for (const auto& [id, legion] : m_war.legions()) {
-        if (m_war.hasPlayer(id)) letMembersBuild(id);
+        if (m_war.hasPlayer(id)) runGuarded([&] { letMembersBuild(id); });
     }
-    for (const auto& [id, city] : m_war.cities()) {
-        const auto& helpers = city.troop_list();
-        for (int i = helpers.size() - 1; i >= 0; --i) {
-            if (helpers[i].endtime() > now()) continue;
-            const int64_t work = std::min(workOf(helpers[i]), missingWork(city, i));
-            m_war.change(city).set_jianshedu(city.jianshedu() + work);
-            const msg::legiontroop& troop = m_war.troop(helpers[i].troop_id());
-            // Players who have paid diamonds get twice as many points.
-            m_war.points.add(troop.role_id(), LegionIntegralType::kLegionBuild, helpers[i].is_rate() ? 2 * work : work);
-            if (const WarFighter* player = m_war.playerOf(troop)) player->count(ProgressType::kWarCityHelped, 0, 1);
-            m_war.disband(troop);
-        }
-        if (isUpgrading(city) && city.jianshedu() >= levelOf(city).degree_num) raise(m_war.change(city));
-        if (m_war.legions().contains(city.group_id()) && city.cf_next_time() <= now()) addGuard(city);
+    for (const auto& entry : m_war.cities()) runGuarded([&] { tick(entry.second); });
+}
+
+void LegionWarBuildings::tick(const msg::legioncity& city) {
+    const auto& helpers = city.troop_list();
+    for (int i = helpers.size() - 1; i >= 0; --i) {
+        if (helpers[i].endtime() > now()) continue;
+        const int64_t work = std::min(workOf(helpers[i]), missingWork(city, i));
+        m_war.change(city).set_jianshedu(city.jianshedu() + work);
+        const msg::legiontroop& troop = m_war.troop(helpers[i].troop_id());
+        // Players who have paid diamonds get twice as many points.
+        m_war.points.add(troop.role_id(), LegionIntegralType::kLegionBuild, helpers[i].is_rate() ? 2 * work : work);
+        if (const WarFighter* player = m_war.playerOf(troop)) player->count(ProgressType::kWarCityHelped, 0, 1);
+        m_war.disband(troop);
     }
+    if (isUpgrading(city) && levelOf(city, 1) && city.jianshedu() >= levelOf(city)->degree_num)
+        raise(m_war.change(city));
+    if (m_war.legions().contains(city.group_id()) && city.cf_next_time() <= now()) addGuard(city, guardsOf(kRecruit));
 }
 
 void LegionWarBuildings::set(msg::legioncity& city, LegionBuildType type, int level) {
     constexpr int64_t kFirstOre = 20000;
+    const LegionChangeLevelConfig& row = *LegionChangeLevelConfig::of(type, level);
     city.set_build_type(static_cast<int>(type));
     city.set_level(level);
     city.set_force_num(type == LegionBuildType::kBarracks ? LegionWar::roomConfig().initial_arm : 0);
     city.set_ore_num(type == LegionBuildType::kMintage ? kFirstOre : 0);
     city.clear_tech_list();
-    const auto row = LegionChangeLevelConfig::of(type, level);
-    for (const auto& [tech, highest] : row->technology) {
+    for (const auto& [tech, highest] : row.technology) {
         auto& entry = *city.add_tech_list();
         entry.set_tech_type(static_cast<int>(tech));
         entry.set_level(highest);
@@ -130,8 +157,10 @@ void LegionWarBuildings::convert(WarFighter& self, const msg::msgc13017& request
     refuseIf(m_war.checkPost(self, {1, 2, 3}));
     const auto type = static_cast<LegionBuildType>(request.build_type());
     const int64_t price = LegionChangeLevelConfig::of(type, 1)->change_cost;
+    msg::legioncity converted = city;
+    set(converted, type, LegionWar::roomConfig().initial_city_level);
     refuseIf(m_war.stores.take(self, LegionMapResType::kOre, price));
-    set(city, type, LegionWar::roomConfig().initial_city_level);
+    city = converted;
 }
 
 void LegionWarBuildings::clear(WarFighter& self, const msg::msgc13018& request, msg::msgs13018&) {
@@ -149,7 +178,7 @@ void LegionWarBuildings::upgrade(WarFighter& self, const msg::msgc13020& request
     refuseIf(m_war.checkPost(self, {1, 2, 3, 4}));
     msg::legioncity& city = m_war.changeCity(request.city_id());
     if (isUpgrading(city) || !canRise(city)) refuse(kUsedUp);
-    refuseIf(m_war.stores.take(self, LegionMapResType::kOre, levelOf(city).levelup_cost));
+    refuseIf(m_war.stores.take(self, LegionMapResType::kOre, levelOf(city)->levelup_cost));
     beginWork(city);
 }
 
@@ -160,13 +189,14 @@ void LegionWarBuildings::beginWork(const msg::legioncity& upgraded) {
     msg::legioncity& city = m_war.change(upgraded);
     city.set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
     city.set_jianshedu(0);
+    const auto row = LegionTechnologyBuildConfig::find(kTwoMinutes);
+    if (!row) return;
     std::vector<int64_t> members;
     std::ranges::sample(m_war.computerMembersOf(city.group_id()), std::back_inserter(members), kPlaces / 2,
                         m_war.random());
     int pos = kPlaces;
     for (const int64_t member : members)
-        addHelper(city, m_war.troop(m_war.makeTroop(LegionTroopType::kRoleTroop, member, city.city_id())), pos--,
-                  *LegionTechnologyBuildConfig::find(kTwoMinutes));
+        addHelper(city, m_war.troop(m_war.makeTroop(LegionTroopType::kRoleTroop, member, city.city_id())), pos--, *row);
 }
 
 void LegionWarBuildings::help(WarFighter& self, const msg::msgc13019& request, msg::msgs13019& reply) {
@@ -251,8 +281,9 @@ void LegionWarBuildings::hireGuard(WarFighter& self, const msg::msgc13014& reque
     msg::legioncity& city = m_war.changeCity(request.city_id());
     if (hasFullGarrison(city)) refuse(kUsedUp);
     const int64_t left = std::max<int64_t>(0, city.cf_next_time() - now());
+    const std::vector<msg::legioncard> guards = guardsOf(kRecruit);
     refuseIf(self.pay(Item::diamond, LegionWarCosts::guardPrice(left)));
-    addGuard(city);
+    addGuard(city, guards);
 }
 
 void LegionWarBuildings::trainGuard(WarFighter& self, const msg::msgc13013& request, msg::msgs13013&) {
@@ -260,9 +291,11 @@ void LegionWarBuildings::trainGuard(WarFighter& self, const msg::msgc13013& requ
     if (!m_war.isOurs(self, request.city_id())) refuse(kNotOurCity);
     msg::chengfang* unit = unitOf(m_war.changeCity(request.city_id()), request.pos());
     if (!unit || unit->quality() >= kBest) refuse(kUsedUp);
-    const int price = LegionDefenseNpcConfig::find(unit->config_id())->cost;
+    const int price = LegionDefenseNpcConfig::find(unit->config_id())->cost,
+              quality = static_cast<int>(unit->quality()) + 1;
+    const std::vector<msg::legioncard> guards = guardsOf(quality);
     refuseIf(self.pay(Item::diamond, price));
-    trainTo(*unit, static_cast<int>(unit->quality()) + 1);
+    trainTo(*unit, quality, guards);
 }
 
 void LegionWarBuildings::trainGuards(WarFighter& self, const msg::msgc13015& request, msg::msgs13015&) {
@@ -271,41 +304,28 @@ void LegionWarBuildings::trainGuards(WarFighter& self, const msg::msgc13015& req
     auto& units = *m_war.changeCity(request.city_id()).mutable_cf_list();
     const auto below = std::ranges::count_if(units, [&](const auto& unit) { return unit.quality() < quality; });
     if (below == 0) refuse(kUsedUp);
+    const std::vector<msg::legioncard> guards = guardsOf(quality);
     refuseIf(self.pay(Item::diamond, below * argOf("legion_war_city_npc_train_cost")));
     for (msg::chengfang& unit : units) {
-        if (unit.quality() < quality) trainTo(unit, quality);
+        if (unit.quality() < quality) trainTo(unit, quality, guards);
     }
 }
 
-void LegionWarBuildings::addGuard(const msg::legioncity& guarded) {
-    constexpr int kQuality = 1;
+void LegionWarBuildings::addGuard(const msg::legioncity& guarded, const std::vector<msg::legioncard>& guards) {
     msg::legioncity& city = m_war.change(guarded);
     city.set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
     if (hasFullGarrison(city)) return;
     msg::chengfang& unit = *city.add_cf_list();
     unit.set_troop_id(m_war.makeTroop(LegionTroopType::kChengFang, 0, city.city_id()));
-    trainTo(unit, kQuality);
+    trainTo(unit, kRecruit, guards);
 }
 
-// The unit gets the heroes that LegionDefenseNpcConfig lists for this quality.
-void LegionWarBuildings::trainTo(msg::chengfang& unit, int quality) {
-    const auto row = LegionDefenseNpcConfig::of(LegionWar::roomConfig(), quality);
-    unit.set_config_id(row->id);
+void LegionWarBuildings::trainTo(msg::chengfang& unit, int quality, const std::vector<msg::legioncard>& guards) {
+    unit.set_config_id(LegionDefenseNpcConfig::of(LegionWar::roomConfig(), quality)->id);
     unit.set_quality(quality);
-    msg::legiontroop& troop = m_war.change(m_war.troop(unit.troop_id()));
-    troop.clear_card_list();
-    for (const auto& [npc, leader] : row->hero) {
-        const auto soldiers = HeroNpcConfig::find(npc);
-        msg::legioncard& card = *troop.add_card_list();
-        card.set_id(m_war.nextId());
-        card.set_card_type(knownHeroes({BehaviorConfig::find(leader)->hero_id}).front());
-        card.set_star(5);
-        card.set_level(soldiers->level);
-        card.set_pos(troop.card_list_size());
-        card.set_hp(static_cast<int64_t>(soldiers->kMaxHp));
-        card.set_max_hp(card.hp());
-        card.set_fight_power(card.hp() * 2);
-    }
+    auto& cards = *m_war.change(m_war.troop(unit.troop_id())).mutable_card_list();
+    cards.Assign(guards.begin(), guards.end());
+    for (msg::legioncard& card : cards) card.set_id(m_war.nextId());
 }
 
 namespace {

@@ -31,12 +31,14 @@ public:
     void trainGuards(WarFighter& self, const msg::msgc13015& request, msg::msgs13015& reply);
 
 private:
+    void tick(const msg::legioncity& city);
     void letMembersBuild(int64_t legionId);
     void beginWork(const msg::legioncity& upgraded);
     msg::techspeedtroop& addHelper(msg::legioncity& city, const msg::legiontroop& troop, int64_t pos,
                                    const LegionTechnologyBuildConfig& row);
-    void addGuard(const msg::legioncity& guarded);
-    void trainTo(msg::chengfang& unit, int quality);
+    // The last parameter contains the unit's heroes. Their rows must be read before the player pays.
+    void addGuard(const msg::legioncity& guarded, const std::vector<msg::legioncard>& guards);
+    void trainTo(msg::chengfang& unit, int quality, const std::vector<msg::legioncard>& guards);
 
     LegionWar& m_war;
     std::map<int64_t, int64_t> m_nextBuild;  // by legion: when the computer can build for its players again

@@ -18,6 +18,7 @@ void LegionWarDefences::tick() {
         const double pause =
             isBolt ? techOf(tower, LegionTechType::kReduceBoltDamageInterval, kReduceBoltAttackInterval)
                    : techOf(tower, LegionTechType::kReduceArrowDamageInterval, kReduceArrowAttackInterval);
+        if (pause <= 0) continue;
         const auto arrowsUntil = [&, start = march.starttime(), end = march.endtime()](int64_t time) {
             return std::floor(static_cast<double>(std::clamp(time, start, end) - start) / pause);
         };

@@ -1,6 +1,7 @@
 #include "war/LegionWarStores.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -78,9 +79,9 @@ void LegionWarStores::tick() {
     };
     for (auto& [id, city] : m_war.cities()) {
         if (city.build_type() == static_cast<int>(LegionBuildType::kMintage)) {  // also in neutral cities
-            const int64_t ore = city.ore_num() + static_cast<int64_t>(oreFor(id) * kEvery);
-            if (ore > city.ore_num())
-                m_war.change(city).set_ore_num(std::min(static_cast<int64_t>(roomFor(city)), ore));
+            const double ore = static_cast<double>(city.ore_num()) + std::floor(oreFor(id) * kEvery);
+            const auto kept = static_cast<int64_t>(std::min(ore, roomFor(city)));
+            if (kept > city.ore_num()) m_war.change(city).set_ore_num(kept);
         }
         Yield* yield = findIn(yields, city.group_id());
         if (!yield) continue;
@@ -114,7 +115,7 @@ void LegionWarStores::plunder(msg::legioncity& city, int64_t loser) {
     const double room = roomFor(city), all = room + static_cast<double>(maxOf(loser, LegionMapResType::kOre));
     int64_t ore = losers.empty() ? prey(static_cast<double>(city.ore_num())) : 0;
     for (WarFighter* player : losers) {
-        const int64_t lost = prey(static_cast<double>(player->own.ore()) * room / all);
+        const int64_t lost = all > 0 ? prey(static_cast<double>(player->own.ore()) * room / all) : 0;
         add(*player, LegionMapResType::kOre, -lost);
         if (lost > 0) player->announce("被夺走" + std::to_string(lost) + "矿石");
         ore += lost;

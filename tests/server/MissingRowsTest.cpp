@@ -5,6 +5,7 @@
 #include "People.h"
 #include "ServerTest.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
 #include "items/Items.h"
@@ -16,6 +17,8 @@
 #include "proto/Activity2.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Copy.pb.h"
+#include "proto/LegionMap.pb.h"
+#include "proto/LegionMap1.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Monster.pb.h"
@@ -25,6 +28,7 @@
 #include "shared/activities/AchieveTables.h"
 #include "shared/heroes/HeroTables.h"
 #include "support/OwnFiles.h"
+#include "war/LegionWarRules.h"
 
 namespace {
 bool g_isBroken = false;
@@ -105,6 +109,57 @@ TEST_F(MissingRowsTest, DrawsWithoutPrizesCostNothing) {
         EXPECT_FALSE(has(draw(), "err_code"));
         EXPECT_TRUE(has(gains(), " -"));
     }
+}
+
+TEST_F(MissingRowsTest, GuardsWithoutHeroesCostNothing) {
+    command("post 1");
+    command("war 1 4");
+    ask<msg::msgc13000>();
+    ask<msg::msgc13014>("city_id: 1");
+    remove("LegionDefenseNpcConfig", "quality", {1, 2, 4});
+    for (const std::string& answer : {ask<msg::msgc13014>("city_id: 1"), ask<msg::msgc13013>("city_id: 1 pos: 1"),
+                                      ask<msg::msgc13015>("city_id: 1")}) {
+        EXPECT_TRUE(has(answer, "err_code"));
+        EXPECT_EQ(gains(), "");
+    }
+}
+
+TEST_F(MissingRowsTest, LegionWarGoesOnWithoutLevelsOfBuildings) {
+    constexpr int kWarehouse = 2, kMine = 5, kTower = 4, kBarracks = 153;
+    command("post 1");
+    command("war 1 4");
+    const auto map = [this] { return get<msg::msgs13000, msg::msgc13000>().map(); };
+    const auto city = [&map](int id) {
+        const msg::legionmap now = map();
+        return *findIn(now.city_list(), id, &msg::legioncity::city_id);
+    };
+    map();
+    command("war_city 4");
+    ask<msg::msgc13017>("city_id: 4 build_type: 4");
+    command("war_muster 1");
+    LegionWar& war = *legionWars().find(player);
+    for (const int id : {kWarehouse, kBarracks}) {
+        ask<msg::msgc13020>("city_id: " + std::to_string(id));
+        war.changeCity(id).set_jianshedu(100'000);
+    }
+    command("war_enemy 4");
+    const auto enemies = [&] {
+        const msg::legionmap now = map();
+        return findIn(now.march_list(), kTower, &msg::legionmarch::to_city)->res_num();
+    };
+    const int64_t food = map().geren().food(), ore = city(kMine).ore_num(), marching = enemies();
+    remove("LegionChangeLevelConfig", "id", {302});
+    remove("LegionTechnologyConfig", "id", {20301, 40801, 80601});  // recruits, pause between arrows, room for ore
+    pass(10);
+    EXPECT_EQ(city(kWarehouse).level(), 1);
+    EXPECT_EQ(city(kBarracks).level(), 2);
+    EXPECT_GT(map().geren().food(), food);
+    EXPECT_EQ(city(kMine).ore_num(), ore);
+    EXPECT_EQ(enemies(), marching);
+    files.clear();
+    pass(10);
+    EXPECT_EQ(city(kWarehouse).level(), 2) << "the work must not be lost";
+    EXPECT_GT(city(kMine).ore_num(), ore);
 }
 
 TEST_F(MissingRowsTest, UnknownWarBoxIsReplacedByNearestOne) {
