@@ -252,6 +252,12 @@ std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId) {
     return turn ? std::optional(ActivityWindow{turn->begin, turn->end}) : std::nullopt;
 }
 
+bool isByCalendar(int activityId) {
+    const Activity::Info* info = findIn(infos(), activityId);
+    const auto window = info ? info->window.target<decltype(&byCalendar)>() : nullptr;
+    return window && *window == byCalendar;
+}
+
 std::optional<ActivityWindow> windowOf(Peer& peer, int activityId) {
     if (!ActivityTypeConfig::find(activityId)) return std::nullopt;
     if (const auto* opened = findIn(peer.role().state<Opened>().windows, activityId)) return *opened;

@@ -99,6 +99,7 @@ Activity::Window weekly(int weekday, int from, int to);
 // Runs from day `from` to day `to` of each lord. Day 1 is the day on which he was created.
 Activity::Window ownDays(int from, int to);
 inline auto firstDays(int days) { return ownDays(1, days); }
+bool isByCalendar(int activityId);  // false if a feature has given it another window, or if it has no rule
 
 // --- the state of an activity for a lord
 

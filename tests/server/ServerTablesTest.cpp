@@ -12,6 +12,7 @@
 #include "FieldReader.h"
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
+#include "activities/Activities.h"
 #include "platform/Log.h"
 #include "platform/TypeName.h"
 #include "shared/account/ShopConfig.h"
@@ -146,6 +147,12 @@ TEST(ServerTablesTest, NoConstantIsMissing) {
     if (!samples) return;
     const nlohmann::json table = nlohmann::json::parse(samples);
     for (const nlohmann::json& row : table.at("rows")) EXPECT_TRUE(ArgConfig::find(row.at("id"))) << row;
+}
+
+// See server/activities/Activities.h.
+TEST(ServerTablesTest, EachActivityInCalendarHasRule) {
+    for (const ActivityCalendarConfig& row : ActivityCalendarConfig::rows())
+        EXPECT_TRUE(isByCalendar(row.id)) << row.id << " " << row.name << " never opens without a rule on the server";
 }
 
 template <class... Rows>
