@@ -6,6 +6,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "Commands.h"
 #include "Server.h"
 #include "Storage.h"
 #include "Util/MessageFields.h"
@@ -85,12 +86,15 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     }
     World::instance().runDueRules();
     if (auto& luck = World::instance().luck) luck->meetRequest(command);
-    const auto rule = handlers().find(command);
-    if (rule == handlers().end()) logOnce("no rule for " + number);  // tools/road reads these lines
     try {
+        const auto rule = handlers().find(command);
+        if (rule == handlers().end()) {
+            logOnce("no rule for " + number);  // tools/road prints these lines
+            refuse(kNoCommand);
+        }
         checkTexts(*request);
         checkOpen(peer, command);
-        if (rule != handlers().end() && !rule->second(peer, *request, reply.get())) return;
+        if (!rule->second(peer, *request, reply.get())) return;
         if (reply) MessageFields::copyMissing(*request, *reply);
     } catch (const Refusal& refusal) {
         refuseWith(refusal.code, reply.get());

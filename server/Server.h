@@ -26,8 +26,8 @@
 //   });
 //
 // The server sends the reply at the end of the rule. Fields that the rule hasn't set get the values that they have in
-// the request, here the name. A request without a rule gets such a reply, too. A rule that has to send the reply
-// earlier leaves out the third parameter and calls peer.send() itself.
+// the request, here the name. A rule that has to send the reply earlier leaves out the third parameter and calls
+// peer.send() itself. A request without a rule is refused.
 //
 // A feature stores its data of a lord in a struct. With SAVED_AS (States.h) the data survives a restart of the server.
 // Without it the data is lost, which is right for rooms, for example.

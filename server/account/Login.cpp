@@ -216,6 +216,9 @@ const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
     peer.send(msg::msgs10203());
 });
 
+// Phones report their id for push messages at login. This server sends no push messages.
+const Rule pushId([](Peer&, const msg::msgc10007&, msg::msgs10007&) {});
+
 const Rule clock([](Peer& peer, const msg::msgc10202&) { peer.send(clockMessage()); });
 // Sets the date of the last server merger: with 1, it was today.
 const Command merged("merged", [](Peer& peer, int day) {

@@ -209,7 +209,6 @@ TEST_F(MissingRowsTest, LordsFightForMapWithoutSomeTowns) {
 // The lord was saved with other tables.
 TEST_F(MissingRowsTest, LordLosesOnlyWhatTablesNoLongerHave) {
     command("level 60");
-    ask<msg::msgc11500>();
     EXPECT_TRUE(has(ask<msg::msgc11512>(), "id: 10102 "));
     ask<msg::msgc10505>();
     ask<msg::msgc14300>();

@@ -4,12 +4,15 @@
 #include "ServerTest.h"
 #include "heroes/Heroes.h"
 #include "proto/Group.pb.h"
+#include "proto/Login.pb.h"
 #include "war/WarClock.h"
 
 TEST(RulesTest, DuplicateRuleOrCommandThrows) {
     EXPECT_THROW(Rule([](Peer&, const msg::msgc12110&) {}), std::logic_error);
     EXPECT_THROW(Command("give", [](Peer&) {}), std::logic_error);
 }
+
+TEST_F(ServerTest, RequestWithoutRuleIsRefused) { EXPECT_EQ(ask<msg::msgc10005>(), "err_code: 没有这个命令"); }
 
 TEST_F(ServerTest, EnteringAnotherLordLeavesFirstLord) {
     const auto first = std::make_shared<Role>(), second = std::make_shared<Role>();
