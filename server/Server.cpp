@@ -162,6 +162,7 @@ void World::makeRepeatable() {
     constexpr int64_t kThursday = 1804125900;        // 2027-03-04
     const int64_t lived = states.get<Life>().lived;  // 0 for a new world
     luck.emplace(1);
+    allowsCommands = true;
     m_ahead = 0;
     m_shift += (lived > 0 ? lived : kThursday) * 1000 - now();
     if (lived == 0) openTime = kThursday - kAge;

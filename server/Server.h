@@ -123,9 +123,9 @@ public:
     }
     double passAtLogin = 0;  // seconds that the clock jumps forward at the next login, to test an absence
     int64_t openTime = 0;    // when the server opened, in seconds
-    // Makes random results repeatable. Null on servers for players: their results are really random, and the chat
-    // refuses developers' commands.
+    // Makes random results repeatable. Null on servers for players, because their results are really random.
     std::optional<Luck> luck;
+    bool allowsCommands = false;  // for developers; only makeRepeatable() allows them
 
 private:
     World();

@@ -193,7 +193,7 @@ const RoleRule worldLines([](Peer& peer) {
 
 // Roads and tests may use all commands. Players may use only the two that desktop clients send for a payment.
 bool mayCommand(const std::string& line) {
-    return World::instance().luck || line == "command_on" || line.starts_with("recharge ");
+    return World::instance().allowsCommands || line == "command_on" || line.starts_with("recharge ");
 }
 
 const Rule saying([](Peer& peer, const msg::msgc10800& request) {

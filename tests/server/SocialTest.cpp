@@ -154,7 +154,7 @@ TEST_F(ServerTest, LinesThatClientCannotSendAreRefused) {
 }
 
 TEST_F(ServerTest, PlayersMayOnlyPayByCommand) {
-    World::instance().luck.reset();  // as on a server for players
+    World::instance().allowsCommands = false;  // as on a server for players
     const int64_t before = now();
     EXPECT_EQ(command("pass 86400"), "err_code: 没有这个命令");
     EXPECT_EQ(now(), before);
