@@ -285,6 +285,16 @@ std::optional<Lord> findLord(int64_t id) {
     return found;
 }
 
+std::optional<Lord> findLord(const std::string& name) {
+    for (const auto& role : allRoles()) {
+        if (role->info.name() == name) return findLord(role->id);
+    }
+    for (const Lord* lord : allLords()) {
+        if (lord->name == name) return *lord;
+    }
+    return std::nullopt;
+}
+
 Lord currentLord(const Lord& stored) { return findLord(stored.id).value_or(stored); }
 std::string currentName(int64_t id, const std::string& stored) { return currentLord({.id = id, .name = stored}).name; }
 

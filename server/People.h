@@ -62,6 +62,7 @@ int otherServer(int own);  // returns another server of the server list
 // As other players see him, but without his fight power; for that, see powerOf() in contests/Ladder.h.
 Lord lordOf(Peer& peer);
 std::optional<Lord> findLord(int64_t id);  // also finds players' lords
+std::optional<Lord> findLord(const std::string& name);
 // Returns the current data of a lord that was stored earlier. Since then, a player can have renamed him, for example.
 // Returns `stored` if the lord no longer exists.
 Lord currentLord(const Lord& stored);

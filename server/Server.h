@@ -20,7 +20,7 @@
 // The folders are the same areas as in client/:
 //
 //   const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110& reply) {
-//       if (isNameTaken(request.name())) refuse(kNameTaken);  // ends the rule; the client gets only the error code
+//       if (findLord(request.name())) refuse(kNameTaken);  // ends the rule; the client gets only the error code
 //       refuseIf(spend(peer, kCost));
 //       legionOf(peer)->name = request.name();
 //   });

@@ -231,18 +231,9 @@ const Command merged("merged", [](Peer& peer, int day) {
 
 int64_t mergerTime() { return World::instance().states.get<Merger>().time; }
 
-bool isNameTaken(const std::string& name) {
-    for (const auto& [account, entry] : World::instance().accounts) {
-        for (const auto& role : entry.roles) {
-            if (role->info.name() == name) return true;
-        }
-    }
-    return std::ranges::any_of(allLords(), [&](const Lord* lord) { return lord->name == name; });
-}
-
 void checkName(const std::string& name) {
     if (findNameFault(name) != TextFault::kNone || !forbiddenWordsIn(name).empty()) refuse(kNameRefused);
-    if (isNameTaken(name)) refuse(kNameTaken);
+    if (findLord(name)) refuse(kNameTaken);
 }
 
 void checkOwnName(const std::string& name) {

@@ -12,5 +12,4 @@ inline constexpr int kNameTaken = 10013, kNameRefused = 10014;
 void checkName(const std::string& name);  // refuses invalid names and names that are taken
 // Refuses invalid names for the player's hero lists and formations. An empty name is valid.
 void checkOwnName(const std::string& name);
-bool isNameTaken(const std::string& name);
 std::vector<std::string> forbiddenWordsIn(const std::string& name);

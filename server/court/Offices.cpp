@@ -315,28 +315,8 @@ const Rule proclaim([](Peer& peer, const msg::msgc13301& request, msg::msgs13301
 
 // ---------------------------------------------------------------- offices
 
-// Finds a lord among players, computer-controlled lords and members of legions.
-const Lord* findLordNow(const std::function<bool(const Lord&)>& isHim) {
-    static Lord found;
-    for (const auto& [name, account] : World::instance().accounts) {
-        for (const auto& role : account.roles) {
-            found = {.id = role->id, .name = role->info.name(), .icon = role->info.icon(), .level = role->info.level()};
-            if (isHim(found)) return &found;
-        }
-    }
-    for (const Lord& lord : lords()) {
-        if (isHim(lord)) return &lord;
-    }
-    for (const auto& [id, legion] : allLegions()) {
-        for (const auto& [role, member] : legion.members) {
-            if (isHim(member.lord)) return &member.lord;
-        }
-    }
-    return nullptr;
-}
-
 Lord lordWith(int64_t id) {
-    const Lord* lord = findLordNow([id](const Lord& one) { return one.id == id; });
+    const std::optional<Lord> lord = findLord(id);
     if (!lord) refuse(kNobody);
     return *lord;
 }
@@ -461,7 +441,7 @@ const Rule buyHit([](Peer& peer, const msg::msgc13308& request) {
 });
 
 const Rule search([](Peer&, const msg::msgc13307& request, msg::msgs13307& reply) {
-    const Lord* lord = findLordNow([&](const Lord& one) { return one.name == request.name(); });
+    const std::optional<Lord> lord = findLord(request.name());
     if (!lord) refuse(kNobody);
     describe(*lord, *reply.mutable_member());
     reply.mutable_member()->set_id(officeOf(lord->id));
