@@ -124,9 +124,10 @@ void LegionWarShop::buy(WarFighter& self, const auto& request, auto& reply, std:
     int& count = bought[solt];
     if (count >= goods->limit_time) refuse(kUsedUp);
     if constexpr (requires { goods->buy_power; }) refuseIf(m_war.checkPost(self, goods->buy_power));
-    const size_t turn = static_cast<size_t>(count);
-    refuseIf(self.pay(goods->cost_type, goods->price[turn]));
-    if constexpr (requires { goods->barracks_jifen; }) m_shopPoints[self.legion()] += goods->barracks_jifen[turn];
+    const int* points = nullptr;
+    if constexpr (requires { goods->barracks_jifen; }) points = stepOf(goods->barracks_jifen, count);
+    refuseIf(self.pay(goods->cost_type, need(stepOf(goods->price, count))));
+    if (points) m_shopPoints[self.legion()] += *points;
     ++count;
     describe(give(self, {{goods->item_id, goods->item_num}}), *reply.mutable_reward());
     self.count(ProgressType::kShopping, 0, 1);
