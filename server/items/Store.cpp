@@ -106,58 +106,6 @@ Offers drawFrom(const std::vector<Row>& rows, size_t count) {
     return offers;
 }
 
-struct Goods {
-    int itemId, count, price;
-};
-std::vector<JStoreConfig> goodsFor(int currency, const std::vector<Goods>& all, int favour = 0) {
-    std::vector<JStoreConfig> rows;
-    for (const auto& [item, count, price] : all) {
-        JStoreConfig& row = rows.emplace_back();
-        row.id = static_cast<int>(rows.size());
-        std::tie(row.item_id, row.count, row.cost_count) = std::tuple(item, count, price);
-        row.cost_id = currency;
-        row.favour = favour;
-        row.weight = 1;
-    }
-    return rows;
-}
-const std::vector<JStoreConfig>& meritGoods() {
-    constexpr int kFavour = 2;  // the same as for the goods in JStoreConfig
-    static const std::vector<JStoreConfig> rows = goodsFor(107,
-                                                           {{20005, 10, 8000},
-                                                            {116, 20, 4800},
-                                                            {113, 20, 3000},
-                                                            {137, 30, 5200},
-                                                            {151, 30, 2500},
-                                                            {254, 5, 1800},
-                                                            {112, 40, 1200},
-                                                            {30001, 1, 360000},
-                                                            {20056, 5, 6000},
-                                                            {121, 2, 4500},
-                                                            {288, 2, 2400},
-                                                            {289, 2, 2400},
-                                                            {290, 2, 2400},
-                                                            {291, 2, 2400}},
-                                                           kFavour);
-    return rows;
-}
-// The goods of the relics shop (遗迹商店), for example items for expeditions. The player pays with coins from
-// expeditions (遗迹币).
-const std::vector<JStoreConfig>& relicGoods() {
-    static const std::vector<JStoreConfig> rows = goodsFor(178, {{9011, 1, 300},
-                                                                 {9012, 2, 160},
-                                                                 {9013, 1, 450},
-                                                                 {9015, 1, 90},
-                                                                 {340, 20, 260},
-                                                                 {339, 1, 1200},
-                                                                 {337, 10, 240},
-                                                                 {140004, 1, 900},
-                                                                 {113, 20, 200},
-                                                                 {20003, 10, 600},
-                                                                 {116, 50, 280}});
-    return rows;
-}
-
 constexpr auto kPlaces = FamilyPrerogativeType::kStoreContrbSlotNum;
 // Returns the number of slots in the contribution, shared and military shops of a legion at the highest level of the
 // shop building.
@@ -171,11 +119,11 @@ size_t legionPlaces() {
 Offers drawFor(StoreType type) {
     constexpr size_t kCommon = 8, kMystery = 6;
     switch (type) {
-        case StoreType::kZhangong: return drawFrom(meritGoods(), kCommon);
+        case StoreType::kZhangong: return drawFrom(MeritStoreConfig::rows(), kCommon);
         case StoreType::kJianghun: return drawFrom(JStoreConfig::rows(), kCommon);
         case StoreType::kJifen: return drawFrom(BudoScoreConfig::rows(), kCommon);
         case StoreType::kAnimalShop: return drawFrom(MythicalAnimalsStoreConfig::rows(), kCommon);
-        case StoreType::kBattlefieldShop: return drawFrom(relicGoods(), kCommon);
+        case StoreType::kBattlefieldShop: return drawFrom(RelicStoreConfig::rows(), kCommon);
         case StoreType::kJifenMystery: return drawFrom(BudoSecretStoreConfig::rows(), kMystery);
         case StoreType::kAnimalMystery: return drawFrom(MythicalAnimalSecretStoreConfig::rows(), kMystery);
         case StoreType::kZhangongMystery:

@@ -14,6 +14,8 @@ REGISTER_TABLE(ZLevelConfig);
 REGISTER_TABLE(BudoLevelConfig);
 REGISTER_TABLE(MythicalAnimalsStoreLevelConfig);
 REGISTER_TABLE(JStoreConfig);
+REGISTER_TABLE(MeritStoreConfig);
+REGISTER_TABLE(RelicStoreConfig);
 REGISTER_TABLE(JSecretStoreConfig);
 REGISTER_TABLE(BudoScoreConfig);
 REGISTER_TABLE(BudoSecretStoreConfig);

@@ -38,6 +38,8 @@ struct StoreGoodsTable : Table<Row> {
     FIELDS(named("order", id), item_id, jc_id, type, count, cost_id, cost_count, weight, favour, discount);
 };
 struct JStoreConfig : StoreGoodsTable<JStoreConfig> {};
+struct MeritStoreConfig : StoreGoodsTable<MeritStoreConfig> {};  // the war merit shop (战功商店)
+struct RelicStoreConfig : StoreGoodsTable<RelicStoreConfig> {};  // the relics shop (遗迹商店)
 struct JSecretStoreConfig : StoreGoodsTable<JSecretStoreConfig> {};
 struct BudoScoreConfig : StoreGoodsTable<BudoScoreConfig> {};
 struct BudoSecretStoreConfig : StoreGoodsTable<BudoSecretStoreConfig> {};
