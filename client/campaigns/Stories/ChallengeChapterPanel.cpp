@@ -26,7 +26,7 @@ void ChallengeChapterPanel::initNode() {
     m_selected = static_cast<int>(std::min(next, stages.end() - 1) - stages.begin());
     const std::string hero = faceOfHero(getChapter().getHero()).art;
     for (int i = 0; i < static_cast<int>(stages.size()); ++i) {
-        constexpr float kSmall = 0.46f;
+        constexpr float kSmall = 0.43f;
         Node& item = need("hero" + std::to_string(i + 1) + ".item");
         item.need<Art>("person").setArt({.name = hero, .scale = kSmall});
         item.onTap([this, i] { select(i); });
