@@ -192,15 +192,15 @@ void WarTowerMainPanel::refreshReward() {
 
     // On passed floors, the player's own soldiers are shown.
     const auto keeper = HeroConfig::find(row->icon);
-    const bool isWon = m_floor <= passed;
-    const std::string country = "country" + std::to_string(keeper ? keeper->country : 4);
+    const bool isWon = m_floor <= passed, isGuarded = keeper && !isWon;
     need<Company>("team.host")
-        .show(Text::getChar(isWon || !keeper ? GamePlayer::instance().getRoleName() : keeper->name, 1),
-              isWon ? "attackers" : country);
-    need("team.general").setVisible(!isWon);
-    if (keeper) need<Warlord>("team.general").show(*keeper, 0, "Hero/" + std::to_string(row->icon) + ".png");
+        .show(Text::getChar(isGuarded ? keeper->name : GamePlayer::instance().getRoleName(), 1),
+              isGuarded ? "country" + std::to_string(keeper->country) : "attackers");
+    auto& general = need<Warlord>("team.general");
+    general.setVisible(isGuarded);
+    if (isGuarded) general.show(*keeper, 0, "Hero/" + std::to_string(row->icon) + ".png");
     // The soldiers stand beside the enemy general, who is hidden on passed floors.
-    need("team.host").setPlacement({.left = isWon ? 410 : 372, .top = 94});
+    need("team.host").setPlacement({.left = isGuarded ? 372 : 410, .top = 94});
 
     const int done = warTower().getChallengeNum(), max = warTower().getMaxChallengeNum();
     const bool isClimb = isNext || (hasRoom() && passed == m_floor && passed == WarTowerManager::getTopLevel());
