@@ -15,9 +15,9 @@
 
 namespace {
 constexpr float kNestedCloseDelay = 0.2f;
-// An announcement ignores taps for longer. Otherwise players who tap quickly to skip a fight could close its result.
-constexpr float kMomentIsSeen = 0.9f;
-constexpr int kGuardOrder = 99999;
+// An announcement ignores clicks for this time longer, in seconds. Otherwise players who click quickly to skip a fight
+// could close its result.
+constexpr float kAnnouncementPause = 0.5f;
 
 // True for layouts that use the whole height of the screen. They neither shrink nor grow.
 bool isWhole(Size layout) { return layout.height >= AppCofing::designSize.height; }
@@ -40,7 +40,7 @@ void removeTouches(Node& node) {
 }
 }  // namespace
 
-Dialog::Dialog() : m_guard(std::make_shared<Node>()) {
+Dialog::Dialog() : m_animator(std::make_shared<Node>()) {
     m_hidesNewTabs = true;
     setTimeScale(std::make_shared<TimeScale>());
 }
@@ -54,8 +54,7 @@ void Dialog::init() {
         m_mask->fillScreen();
         m_mask->setTouch({.onEnded = [this](const Touch& touch) { onTapMask(touch); }, .isScale = false});
     }
-    addChild(m_guard, kGuardOrder);
-    m_guard->fillScreen();
+    addChild(m_animator);
     if (!fileName.empty()) {
         Node& layout = loadLayout(fileName);
         if (!layout.getPlacement()) layout.setPlacement({});  // in the middle
@@ -131,32 +130,29 @@ void Dialog::showMask(bool shown) {
 void Dialog::fadeMask() {
     // An opaque mask is the background of a dialog that fills the screen. It stays visible below other dialogs.
     const float to = m_showsMask || maskOpacity == 255 ? maskOpacity : 0;
-    m_guard->runAction(
+    m_animator->runAction(
         tween(0.15f, [this, from = m_mask->getOpacity(), to](float t) { m_mask->setOpacity(from + (to - from) * t); }));
 }
 
-bool Dialog::acceptsTaps() const { return m_isOpen && !m_guard->hasTouch(); }
+bool Dialog::acceptsTaps() const { return m_isOpen && !Application::instance().input().isPaused(); }
 
 void Dialog::open(float delayTime) {
-    if (isVisible()) Application::instance().input().ignoreClicks(*this);  // some questions confirm themselves unseen
     if (stays) Application::instance().holdScene(shared_from_this());
     if (isAnnouncement) PopDialogManager::instance().beginAnnouncement(*this);
     setOpacity(0);  // invisible until the delay has passed; the mask blocks touches from now on
-    if (m_mask) {
-        m_guard->setTouch({.isScale = false, .isGuard = true});
-        Application::instance().input().cancelAll();  // ends touches of the nodes below the dialog
-    }
+    const auto pauseClicks = [this](float later) {
+        if (!m_mask || !isVisible()) return;
+        Application::instance().input().pauseClicks(*this, later + (isAnnouncement ? kAnnouncementPause : 0));
+    };
+    if (m_mask) Application::instance().input().cancelAll();  // ends touches of the nodes below the dialog
+    pauseClicks(delayTime);
     // Even without a delay, the dialog finishes opening only after openDialog() has returned.
-    m_guard->runAction(sequence(
-        delay(delayTime), call([this] {
-            setOpacity(255);
-            // Long frames delay the end of the guard, but clicks must count meanwhile.
-            if (m_mask && !isAnnouncement)
-                m_guard->setTouch({.isScale = false, .isGuard = true, .guardsSince = Clock::steady()});
-            if (!openSound.empty()) Audio::playEffect(openSound);
-            runOpenAnimation();
-        }),
-        delay(isAnnouncement ? kMomentIsSeen : Input::kDialogPause), call([this] { m_guard->removeTouch(); })));
+    m_animator->runAction(sequence(delay(delayTime), call([this, pauseClicks] {
+                                       setOpacity(255);
+                                       pauseClicks(0);  // the player sees the dialog only now
+                                       if (!openSound.empty()) Audio::playEffect(openSound);
+                                       runOpenAnimation();
+                                   })));
 }
 
 void Dialog::runOpenAnimation() {
@@ -174,7 +170,7 @@ void Dialog::runOpenAnimation() {
             m_csNode->setScale(getFittingScale() * (1 - grows + grows * t));
         };
         show(0);
-        m_guard->runAction(tween(0.18f, show).eased(Ease::CubicOut));
+        m_animator->runAction(tween(0.18f, show).eased(Ease::CubicOut));
     }
     onOpen();
 }
@@ -210,7 +206,7 @@ void Dialog::onClose() {
     m_isOpen = false;
     if (m_owner) closeQuestion();
     if (!closeSound.empty()) Audio::playEffect(closeSound);
-    m_guard->stopAllActions();
+    m_animator->stopAllActions();
     if (m_mask) {
         removeTouches(*this);
         Application::instance().input().pauseClicks();
@@ -225,8 +221,8 @@ void Dialog::onClose() {
 void Dialog::runCloseAnimation() {
     if (!closeAnimation.empty() && m_csNode)
         return Layout::play(*m_csNode, closeAnimation, [this] { removeFromParent(); });
-    m_guard->runAction(sequence(tween(0.12f, [this, from = getOpacity()](float t) { setOpacity(from * (1 - t)); }),
-                                call([this] { removeFromParent(); })));
+    m_animator->runAction(sequence(tween(0.12f, [this, from = getOpacity()](float t) { setOpacity(from * (1 - t)); }),
+                                   call([this] { removeFromParent(); })));
 }
 
 void Dialog::onExit() {

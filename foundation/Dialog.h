@@ -43,8 +43,7 @@ public:
     bool isClosing() const { return m_isClosing; }
     // False while the dialog fades in.
     bool hasAppeared() const { return getOpacity() == 255 && (!m_csNode || m_csNode->getOpacity() == 255); }
-    // False for a moment after opening, so that the second tap of a double tap doesn't press a button of the new
-    // dialog.
+    // False for a moment after this dialog has opened or another one has closed, see Input::pauseClicks().
     bool acceptsTaps() const;
     // Called for the key Escape. Taps what closes the dialog, for example the ×. If a menu or a drawer is open in the
     // dialog, only this menu or drawer is closed.
@@ -97,9 +96,9 @@ private:
     void fadeMask();
 
     Node* m_mask = nullptr;
-    // Covers the dialog and blocks touches while it opens. The animations of the dialog itself run on this node, so
-    // that stopAllActions() in a derived class doesn't stop them.
-    std::shared_ptr<Node> m_guard;
+    // The animations of the dialog itself run on this node, so that stopAllActions() in a derived class doesn't stop
+    // them.
+    std::shared_ptr<Node> m_animator;
     DialogOwner* m_owner = nullptr;
     Size m_layoutSize;  // as in the file; the content can change the size of the layout
     bool m_isOpen = false, m_isClosing = false, m_showsMask = true;

@@ -314,7 +314,6 @@ void Scene::checkDelayDialog() {
     if (g_delayDialogs.empty()) return;
     const DelayDialog dialog = g_delayDialogs.front();
     g_delayDialogs.pop_front();
-    Application::instance().input().expectDialog();
     if (dialog.scene.empty() || dialog.scene == getName()) dialog.open(*this);
 }
 

@@ -22,8 +22,7 @@ constexpr double kAfterClick = 1.5, kUnseen = 0.7;  // how long a new button ign
 bool lies(const std::weak_ptr<const Node>& held, const Node& node) { return held.lock().get() == &node; }
 
 // Collects the nodes that a touch at this point would reach, the topmost first. If a node swallows the touch, nodes
-// below it are left out, but not its ancestors. Returns true if a node swallows the touch. A guard doesn't hide what is
-// below it.
+// below it are left out, but not its ancestors. Returns true if a node swallows the touch.
 bool collectTouched(Node& node, Vec point, std::vector<std::shared_ptr<Node>>& found) {
     if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(point))) return false;
     const auto& children = node.getChildren();
@@ -33,7 +32,7 @@ bool collectTouched(Node& node, Vec point, std::vector<std::shared_ptr<Node>>& f
     const TouchHandler* touch = node.getTouch();
     if ((!touch && !node.getTouches()) || !node.isTouched(point)) return isKept;
     found.push_back(node.shared_from_this());
-    return isKept || node.getTouches() || (touch->isSwallow && !touch->isGuard);
+    return isKept || node.getTouches() || touch->isSwallow;
 }
 
 void readCaption(const Node& node, std::string& caption) {
@@ -90,12 +89,12 @@ void pinch(const TouchesHandler& map, Vec middle, float steps) {
 void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase, id, location}); }
 
 void Input::dispatch(Node& scene) {
-    m_isDispatching = m_isExpecting = true;
+    m_isDispatching = true;
     const struct End {
         Input& input;
         double begin;
         ~End() {
-            input.m_isDispatching = input.m_isExpecting = false;
+            input.m_isDispatching = false;
             input.m_seenFrame = std::exchange(input.m_lastFrame, begin);
         }
     } end{*this, Clock::steady()};
@@ -249,57 +248,50 @@ void Input::watchPlace(Node& scene) {
 }
 
 void Input::pauseClicks() {
-    m_pauseBegin = m_lastClick.time;
+    m_pauseBegin = std::max(m_pauseBegin, m_lastClick.time);
     // If a dialog closes by itself, a click can still be meant for it. So the button below it is new.
     if (!m_isDispatching) m_lastClick.button.clear();
 }
 
-void Input::ignoreClicks(Node& dialog) {
+void Input::pauseClicks(const Node& dialog, float later) {
     if (m_lastClick.button.starts_with(dialog.getPath() + ".")) m_lastClick.button.clear();
     m_lastClick.changed = Clock::steady();
-    if (std::exchange(m_isExpecting, false)) return;
-    m_surprise = dialog.weak_from_this();
-    m_surpriseEnd = Clock::steady() + kAfterClick;
+    m_pauseBegin = std::max(m_pauseBegin, m_lastClick.changed + later);
 }
 
-// Returns true if a dialog has opened or closed at this time, and the current click may not be meant for what the
-// player sees since then.
-bool Input::isTooSoon(double change) const {
-    return m_seenFrame < change + kFade || Clock::steady() < change + kDialogPause;
+void Input::surprise() {
+    if (!m_isDispatching) m_surprise = Clock::steady();
+}
+
+bool Input::isPaused() const {
+    return m_seenFrame < m_pauseBegin + kFade || Clock::steady() < m_pauseBegin + kDialogPause;
 }
 
 bool Input::isIgnored(Node& scene, Vec location) {
-    if (isTooSoon(m_pauseBegin)) return true;
+    if (isPaused()) return true;
     watchPlace(scene);
-    const auto button = findCareful(scene, location);
-    const auto surprise = m_surprise.lock();
-    if (button && surprise && m_lastFrame < m_surpriseEnd && isInside(*button, *surprise)) return true;
     const LastClick& last = m_lastClick;
-    if (!last.place) return false;
-    const float distance = Vec::getDistance(*last.place, location);
+    const float distance =
+        last.place ? Vec::getDistance(*last.place, location) : std::numeric_limits<float>::infinity();
     const bool hasClosed = m_pauseBegin == last.time;  // the last click has closed a dialog
     if (m_lastFrame < last.time + (hasClosed ? kDialogPause : kDoubleClick) && distance <= kSamePlace) {
         std::vector<std::shared_ptr<Node>> touched;
         collectTouched(scene, location, touched);
         return last.hasLocked || std::ranges::none_of(touched, &Node::countsEachClick);
     }
-    if (!button || distance > kRestingMouse || last.changed == 0) return false;
+    const auto button = findCareful(scene, location);
+    const double unseenSince = distance <= kRestingMouse ? last.changed : m_surprise > last.time ? m_surprise : 0;
+    if (!button || unseenSince == 0) return false;
     // The button is back, for example because the last click has closed a celebration.
     if (describe(*button) == last.button)
         return last.buttonTime < last.time && m_lastFrame < last.buttonTime + kAfterClick;
-    return m_lastFrame < std::max(last.time + kAfterClick, last.changed + kUnseen);
+    return m_lastFrame < std::max(last.time + kAfterClick, unseenSince + kUnseen);
 }
 
 bool Input::began(Node& scene, int id, Vec location) {
     const auto& place = m_lastClick.place;
     if (m_locked && (!place || Vec::getDistance(*place, location) > kRestingMouse)) restAt(scene, location);
     if (m_locked || isIgnored(scene, location)) return false;
-    std::vector<std::shared_ptr<Node>> touched;
-    collectTouched(scene, location, touched);
-    if (const auto* top = touched.empty() ? nullptr : touched.front()->getTouch(); top && top->isGuard) {
-        if (isTooSoon(top->guardsSince)) return false;
-        touched.front()->removeTouch();
-    }
     restAt(scene, location);
     m_lastClick.time = Clock::steady();
     m_lastClick.hasLocked = false;
@@ -415,12 +407,10 @@ void Input::lock() {
     cancelAll();
 }
 
-void Input::unlock() { m_isExpecting |= std::exchange(m_locked, false); }
-
 void Input::reset() {
     m_locked = false;
     m_lastClick = {};
-    m_pauseBegin = m_surpriseEnd = 0;
+    m_pauseBegin = m_surprise = 0;
 }
 
 void Input::cancelAll() {
@@ -461,7 +451,6 @@ void Input::text(const std::string& text) {
 }
 bool Input::key(const std::string& key, bool down) {
     if (!down) return false;
-    m_isExpecting = true;
     const TextTarget* before = m_focus;
     const bool hadHint = m_hintEnd && m_isHintClicked;
     m_mouse.reset();

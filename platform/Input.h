@@ -30,7 +30,7 @@ public:
     // While locked, no touch can begin. lock() also cancels the current touches. The client locks touches while it
     // waits for the reply to a request.
     void lock();
-    void unlock();
+    void unlock() { m_locked = false; }
     bool isLocked() const { return m_locked; }
     void cancelAll();
     // Removes the lock and forgets the last click, because the game restarts or ends.
@@ -40,23 +40,24 @@ public:
     // arrows, each click counts (see Node::countEachClick()), unless the first one has sent a request. A click
     // elsewhere counts at once, and so does a second finger.
     //
-    // A careful node (see Node::setCareful()) that has appeared under a resting mouse ignores clicks until 1.5 s after
-    // the last one, and for its first 0.7 s. If the mouse has moved, the node reacts at once. The button that was
-    // clicked last isn't new when it comes back. With another caption it is new, but other digits don't count.
+    // A careful node (see Node::setCareful()) that has appeared under a resting mouse, or in a dialog that has opened
+    // by itself, ignores clicks until 1.5 s after the last one, and for its first 0.7 s. If the mouse has moved, the
+    // node reacts at once. The button that was clicked last isn't new when it comes back. With another caption it is
+    // new, but other digits don't count.
     //
-    // After a dialog has opened or closed, clicks wait for 0.4 s, wherever they are. Dialog calls pauseClicks() when it
-    // closes. This time counts from the last click. A click during a long frame counts if the player has already seen
-    // the change before this frame, because a busy computer must not swallow the clicks that he means. But if a click
-    // has closed a dialog, the next one at the same place can be its second one, which the player made without looking.
+    // After a dialog has opened or closed, clicks wait for 0.4 s, wherever they are. A click during a long frame counts
+    // if the player has already seen the change before this frame, because a busy computer must not swallow the clicks
+    // that he means. But if a click has closed a dialog, the next one at the same place can be its second one, which
+    // the player made without looking.
     static constexpr float kDialogPause = 0.4f;
+    // Called when a dialog closes. The pause counts from the last click.
     void pauseClicks();
-    // Called when a dialog opens, or when it shows another question. All its buttons are new, even if earlier ones
-    // looked the same. If no click has caused this, its careful nodes wait for 1.5 s, wherever the mouse is. A click
-    // can open two dialogs, but the player expects only the first one.
-    void ignoreClicks(Node& dialog);
-    // Called before a dialog opens that the player expects, although its click was earlier. For example, he has asked
-    // for it in the previous scene.
-    void expectDialog() { m_isExpecting = true; }
+    // Called when the player begins to see a dialog, or another question in it. All its buttons are new, even if
+    // earlier ones looked the same. `later` makes the pause longer, in seconds.
+    void pauseClicks(const Node& dialog, float later = 0);
+    // Called after a dialog has opened or closed by itself. Does nothing during a click, which can also have caused it.
+    void surprise();
+    bool isPaused() const;
     // True if a click at this place would be ignored now for one of these reasons.
     bool isIgnored(Node& scene, Vec location);
     void forgetClick() { m_lastClick.place.reset(); }
@@ -130,7 +131,6 @@ private:
     void moved(int id);
     void beginDrag(Finger& finger);
     void ended(int id, std::optional<Vec> lifted = {});  // without a place, the touch is cancelled
-    bool isTooSoon(double change) const;
     bool offer(Node& node, Finger& finger);
     bool offerListeners(Finger& finger, bool before);
     void tellAll(Phase phase, const std::vector<Touch>& touches, const std::vector<std::weak_ptr<Node>>& nodes);
@@ -148,9 +148,7 @@ private:
     TextTarget* m_focus = nullptr;
     LastClick m_lastClick;
     double m_pauseBegin = 0;
-    bool m_isExpecting = false;      // the current code runs because of a click, a key or the reply to a request
-    std::weak_ptr<Node> m_surprise;  // the last dialog that has opened by itself
-    double m_surpriseEnd = 0;        // until then, its careful nodes ignore clicks
+    double m_surprise = 0;  // when a dialog has last opened or closed by itself
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.
     double m_lastFrame = 0;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <limits>
 #include <string>
 #include <vector>
 
@@ -34,10 +33,6 @@ struct TouchHandler {
     Vec minArea{44, 44};    // the area that can be touched is at least this large
     std::string name;       // a name for the handler; no code reads it
     bool isHint = false;    // for tooltips: a mouse only has to rest on the node
-    bool isGuard = false;   // ignores clicks, and Input doesn't remember them
-    // When the player could see what the guard covers. Input removes the guard at the first click that isn't too soon
-    // after this time. By default, it never does.
-    double guardsSince = std::numeric_limits<double>::infinity();
 };
 
 // Receives the touches of all fingers, for maps that the player drags and zooms. Cancelled touches call onEnded.

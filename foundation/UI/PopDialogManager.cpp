@@ -64,7 +64,10 @@ void PopDialogManager::showNext() {
         if (next == m_entries.end()) return;
         const Entry entry = std::move(*next);
         m_entries.erase(next);
-        if (Node* shown = open(entry)) m_open = shown->weak_from_this();
+        Node* shown = open(entry);
+        if (!shown) continue;
+        m_open = shown->weak_from_this();
+        Application::instance().input().surprise();
     }
 }
 

@@ -38,7 +38,10 @@ struct Page : Node {
 
 class TabPanel : public Dialog {
 public:
-    TabPanel() { fileName = "UI/ConfirmPanel"; }
+    TabPanel() {
+        fileName = "UI/ConfirmPanel";
+        isMultDialog = true;
+    }
     Permission canOpenTabNode(const std::string& name) override {
         return name == "shut" ? Permission{false, "invalidAction"} : Permission{};
     }
@@ -225,6 +228,24 @@ TEST_F(GameTest, EscapeClosesTopDialogOnlyWhenItAcceptsTaps) {
     EXPECT_EQ(crossed, 1);
 }
 
+TEST_F(GameTest, EscapeClosesSeveralDialogsQuicklyButWaitsAfterClickOnCross) {
+    std::vector<std::shared_ptr<Node>> dialogs;
+    for (int i = 0; i < 4; ++i) dialogs.push_back(scene().openDialog<TabPanel>().shared_from_this());
+    const auto countOpen = [this] { return scene().getAllDialogs().size(); };
+    wait(0.5f);
+    for (const size_t left : {3u, 2u}) {
+        scene().leaveTopDialog();
+        frame();
+        EXPECT_EQ(countOpen(), left);
+    }
+    tap(*scene().getTopDialog(), "close");
+    scene().leaveTopDialog();
+    EXPECT_EQ(countOpen(), 1u);
+    wait(0.4f);
+    scene().leaveTopDialog();
+    EXPECT_EQ(countOpen(), 0u);
+}
+
 TEST_F(GameTest, EscapeClosesTooltipBeforeDialog) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     wait(0.5f);
@@ -403,16 +424,24 @@ TEST_F(QuestionTest, ClickBeforeQuestionHasOpenedDoesNotDelayNextOne) {
 }
 
 // If the question opens by itself, the click was meant for something else.
-TEST_F(QuestionTest, ClickElsewhereConfirmsOnlyExpectedQuestionAtOnce) {
+TEST_F(QuestionTest, ClickElsewhereConfirmsQuestionAtOnceUnlessItOpensByItself) {
     tapAt({5, 5});
     wait(0.5f);
     EXPECT_EQ(clickOk(), 1);
-    wait(2);
-    ask();
-    wait(0.5f);
-    EXPECT_EQ(clickOk(), 0);
-    wait(1);
-    EXPECT_EQ(clickOk(), 1);
+    for (const float sinceClick : {0.5f, 3.f}) {
+        SCOPED_TRACE(sinceClick);
+        wait(2);
+        tapAt({5, 5});
+        scene().closeAllDialog();
+        wait(sinceClick);
+        PopDialogManager::instance().addPopDialog({.name = "question", .func = [this] { return &ask(); }});
+        wait(0.5f);
+        EXPECT_EQ(clickOk(), 0);
+        wait(sinceClick < 1 ? 0.4f : 0.2f);
+        EXPECT_EQ(clickOk(), sinceClick > 1);
+        wait(0.2f);
+        if (sinceClick < 1) EXPECT_EQ(clickOk(), 1);
+    }
 }
 
 TEST_F(QuestionTest, QuestionClosesWithDialogThatHasAskedIt) {
@@ -886,14 +915,14 @@ TEST_F(GameTest, DialogsAndTipsWaitUntilAnnouncementCloses) {
     EXPECT_NE(now.getDialog<RewardPanel>(), nullptr);
 }
 
-TEST_F(GameTest, DialogOpenedByTapAppearsAboveAnnouncement) {
+TEST_F(ClicksTest, DialogOpenedByTapAppearsAboveAnnouncement) {
     Dialog& moment = scene().openDialog<VictoryDialog>();
     Node& offer = moment.add(std::make_shared<Node>());
     offer.setContentSize({100, 50});
     offer.onTap([] { PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel"}); });
     wait(0.5f);
     // Too early: the player may still be tapping on the previous screen, and would miss the announcement.
-    tapAt(offer.worldBox().getCenterXY());
+    click(offer.worldBox().getCenterXY());
     wait(0.6f);
     EXPECT_EQ(scene().getDialog<RewardPanel>(), nullptr);
     tapAt(offer.worldBox().getCenterXY());

@@ -146,8 +146,7 @@ void ExpeditionEventPanel::pause() {
     m_isPausing = true;
     setTimer(kPause, [this] {
         m_isPausing = false;
-        Application::instance().input().expectDialog();
-        Application::instance().input().ignoreClicks(*this);
+        Application::instance().input().pauseClicks(*this);
         if (getContent<ExpeditionQuiz>())
             refresh();
         else

@@ -97,7 +97,9 @@ void RecruitPanel::onOpen() {
 }
 
 void RecruitPanel::checkFavours() {
-    if (RecruitManager::instance().getFavours() >= kMaxFavoursValue) openDialog<SelectFavourCardPanel>();
+    if (RecruitManager::instance().getFavours() < kMaxFavoursValue) return;
+    openDialog<SelectFavourCardPanel>();
+    Application::instance().input().surprise();
 }
 
 void RecruitPanel::chooseCountry() {

@@ -154,11 +154,12 @@ TEST_F(HeroPanelTest, StarButtonIsHiddenForFinishedHeroWithoutAwakening) {
 TEST_F(HeroPanelTest, StarPanelClosesOnlyAfterItsAnimation) {
     own(card(kGuanYu, "quality: 7 level: 30 starLv: 19"));
     auto& panel = open({.heroId = kGuanYu});
+    tapAt({5, 5});
     reply<msg::msgs10402>(card(kGuanYu, "quality: 7 level: 30 starLv: 20", "card"));
     wait(0.3f);
     auto* result = scene().getDialog<UpgradeStarPanel>();
     ASSERT_NE(result, nullptr);
-    tapAt({5, 5});  // the animation is still running, so this tap doesn't close the dialog
+    clickAgain();  // the animation is still running, so this click doesn't close the dialog
     wait(2.5f);
     ASSERT_EQ(scene().getDialog<UpgradeStarPanel>(), result);
     EXPECT_TRUE(isShown(*result, "stage.stars.star3"));

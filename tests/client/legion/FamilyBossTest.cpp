@@ -190,7 +190,7 @@ TEST_F(FamilyBossTest, OpeningBossChapterNeedsPostAndFunds) {
     EXPECT_EQ(asked().size(), 2u) << "requests the soldiers of the enemies";
     EXPECT_FALSE(isShown(panel, "challenge"));
     EXPECT_FALSE(isShown(panel, "chenggong")) << "no enemy has been defeated yet";
-    EXPECT_EQ(textOf(panel, "countdown.time"), "倒计时:01:58:57");
+    EXPECT_EQ(textOf(panel, "countdown.time"), "倒计时:01:58:58");
 
     enterFamily(5);
     push<msg::msgs12117>("chapter_id: 1");

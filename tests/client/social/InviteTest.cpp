@@ -50,18 +50,23 @@ TEST_F(GameTest, InvitationOpensAfterAnnouncementWithFullTime) {
     EXPECT_TRUE(needDialog("InvitePanel").acceptsTaps());
 }
 
-// The player has clicked on an invitation in the chat.
-TEST_F(GameTest, SlowSecondClickDoesNotAnswerInvitation) {
+// The invitation opens by itself, so the click was meant for something else.
+TEST_F(GameTest, ClickDoesNotAnswerInvitationThatHasJustOpened) {
     InviteManager::instance().addInvite({});
     wait(1);
     const Vec place = needDialog("InvitePanel").need("cancel").worldBox().getCenterXY();
     tapAt(place);
-    wait(1);
-    tapAt(place);
-    InviteManager::instance().addInvite({});
-    wait(0.6f);
-    clickAgain();
-    EXPECT_TRUE(needDialog("InvitePanel").isOpen());
+    for (const bool hasMouseMoved : {false, true}) {
+        SCOPED_TRACE(hasMouseMoved);
+        wait(2);
+        tapAt(place);
+        if (hasMouseMoved) Application::instance().input().push(Input::Phase::Moved, Touch::kMouse, {5, 5});
+        InviteManager::instance().addInvite({});
+        wait(0.7f);
+        clickAgain();
+        EXPECT_TRUE(needDialog("InvitePanel").isOpen());
+        tap(needDialog("InvitePanel"), "cancel");
+    }
 }
 
 TEST_F(GameTest, NewInvitationReplacesWaitingInvitationOfSameLord) {
