@@ -180,6 +180,7 @@ void KingWayTab::choose(int virtue) {
     const int next = stage().getLvMaxCanLock();
     if (virtue > next) return void(g_scene->showTips(Serialize::text("KingWay_lightFirst") + stage().getLvName(next)));
     m_selectIndex = virtue;
+    need("xiaohao.buttonshengji").setCareful();
     refresh();
 }
 
@@ -200,7 +201,7 @@ void KingWayTab::onGetKingWay(bool isBreak) {
     if (isBreak) return playBreak();
     refresh();
     // After 激活, the button 升级 lies at the same place, and players go on clicking.
-    need("xiaohao.buttonshengji").setCareful(stage().getLvCurrent(m_selectIndex) > 1);
+    need("xiaohao.buttonshengji").setCareful(false);
     const size_t rows = KingWayWorth::ofVirtue(stage().getId(), m_selectIndex, 1).size();
     createAttrEffect(&need("effect"), static_cast<int>(rows), kRow);
 }

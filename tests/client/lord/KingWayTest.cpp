@@ -104,6 +104,20 @@ TEST_F(KingWayTest, KingWayPageShowsWhyVirtueCannotRise) {
     EXPECT_EQ(textOf(page, "steps.now.caption"), "【Lv.3属性】");
 }
 
+// After 激活, the button 升级 lies at the same place.
+TEST_F(KingWayTest, QuickClicksAfterActivationRaiseVirtue) {
+    tell(0, 1);
+    Node& page = open();
+    tap(page, "xiaohao.buttonjihuo");
+    for (int level = 1; level < 5; ++level) {
+        EXPECT_SENT("msgc12701", "op_type: 1 morality_id: 1");
+        reply<msg::msgs12701>("op_type: 1 " + info(0, 1, {level}));
+        wait(0.4f);
+        clickAgain();
+    }
+    EXPECT_SENT("msgc12701", "op_type: 1 morality_id: 1");
+}
+
 TEST_F(KingWayTest, KingWayBreakThroughCanBeRepeatedAfterError) {
     tell(0, 1, {5, 5, 5, 5, 5, 5});
     Node& page = open();
