@@ -66,6 +66,13 @@ void Dialog::init() {
             if (m_mask) m_mask->setCareful();  // other dialogs are closed with quick clicks beside them
         }
     }
+    // Prices and offers begin anew at midnight.
+    if (isQuestion) {
+        listen(day_passed, [this] {
+            close();
+            Application::instance().input().surprise();
+        });
+    }
     initNode();
     initListener();
 }
@@ -228,7 +235,7 @@ void Dialog::runCloseAnimation() {
 void Dialog::onExit() {
     View::onExit();
     if (auto* order = PopDialogManager::existing(); order && isAnnouncement) order->endAnnouncement(*this);
-    if (m_owner && !m_isOpen && !isVisible())
+    if (m_owner && !m_isOpen && !m_isClosing && !isVisible())
         logLine(getName() + " was never visible: the scene changed during an announcement");
     // Calls the function of DialogOwner, not of Scene, because Scene's function would resume the game.
     if (m_owner) std::exchange(m_owner, nullptr)->DialogOwner::removerDialog(*this);

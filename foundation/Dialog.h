@@ -62,7 +62,7 @@ public:
     bool isMultDialog = false;    // several dialogs of this class can be open
     bool isAnnouncement = false;  // fills the screen; pop-ups and tips wait, see PopDialogManager
     bool isAboveAll = false;      // is drawn above other dialogs, for example a question
-    bool isQuestion = false;      // closes with the dialog below it, which has asked it
+    bool isQuestion = false;      // closes at midnight, and with the dialog below it, which has asked it
     bool isBesideNode = false;    // is beside a certain node, and closes when the size of the screen changes
     bool stays = false;           // prevents a change of the scene; closeAllDialog() doesn't close the dialog
 

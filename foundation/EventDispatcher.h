@@ -21,6 +21,9 @@ struct Event {
     std::string_view name;
 };
 
+// Sent when a new server day has begun. If the device slept for several days, it is sent only once.
+inline constexpr Event<> day_passed{"day_passed"};
+
 // Returns the number of a message: 10402 for msgc10402 and msgs10402, and 0 for a message without a number.
 int commandOf(const google::protobuf::Message& message);
 template <class M>

@@ -444,6 +444,24 @@ TEST_F(QuestionTest, ClickElsewhereConfirmsQuestionAtOnceUnlessItOpensByItself) 
     }
 }
 
+// The player is about to confirm the question when it disappears.
+TEST_F(QuestionTest, QuestionClosesAtMidnightAndClickForItDoesNotHitButtonBelow) {
+    tapAt({5, 5});
+    int bought = 0;
+    auto& button = scene().add(std::make_shared<Button>("购买"));
+    button.onTap([&] { ++bought; });
+    button.setPosition(needDialog<ConfirmPanel>().need("ok").worldBox().getCenterXY());
+    wait(3);
+    EventDispatcher::instance().dispatcher(day_passed);
+    wait(0.3f);
+    EXPECT_EQ(scene().getDialog<ConfirmPanel>(), nullptr);
+    EXPECT_EQ(clickOk(), 0);
+    EXPECT_EQ(bought, 0);
+    wait(0.4f);
+    clickOk();
+    EXPECT_EQ(bought, 1);
+}
+
 TEST_F(QuestionTest, QuestionClosesWithDialogThatHasAskedIt) {
     auto& offer = scene().openDialog<RewardPanel>();
     wait(0.5f);

@@ -39,7 +39,10 @@ public:
         int64_t gain = 0, cost = 0;
         FIELDS(times, gain, cost);
     };
-    explicit GlodMutilChangePanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/GoldExchangeMany"; }
+    explicit GlodMutilChangePanel(Args args) : m_args(args) {
+        fileName = "MenuScene/NodeUI/GoldExchangeMany";
+        isQuestion = true;
+    }
 
 protected:
     void initNode() override {

@@ -3,10 +3,8 @@
 #include "Base/Singleton.h"
 #include "EventDispatcher.h"
 
-// Sent when a new server day has begun. If the device slept for several days, it is sent only once.
-inline constexpr Event<> day_passed{"day_passed"};
-// Sent two seconds after day_passed. GamePlayer's day counts, such as getRoleCreateDays(), then include the new day. At
-// day_passed they may not include it yet.
+// Sent two seconds after day_passed (EventDispatcher.h). GamePlayer's day counts, such as getRoleCreateDays(), then
+// include the new day. At day_passed they may not include it yet.
 inline constexpr Event<> day_counts_changed{"day_counts_changed"};
 // Sent 31 seconds after day_passed, one after the other. Some managers then request the data of the new day.
 inline constexpr Event<> day_passed_delay_31s{"day_passed_delay_31s"};
