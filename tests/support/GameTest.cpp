@@ -135,13 +135,6 @@ void GameTest::throwMissingDialog(std::string_view className) {
 }
 
 void GameTest::tap(Node& owner, std::string_view path) {
-    const auto waitFor = [this](const Node* node) {
-        const Dialog* dialog = nullptr;
-        for (; node && !dialog; node = node->getParent()) dialog = dynamic_cast<const Dialog*>(node);
-        if (dialog && !dialog->acceptsTaps() && !dialog->isClosing()) wait(0.5f);
-    };
-    waitFor(&owner);
-    if (!path.empty()) waitFor(&owner.need(path));
     const auto place = [&] { return (path.empty() ? owner : owner.need(path)).worldBox().getCenterXY(); };
     while (isIgnored(place())) frame();  // the node can move meanwhile
     tapAt(place());

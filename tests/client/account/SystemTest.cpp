@@ -77,6 +77,7 @@ TEST_F(GameTest, PurchaseUpdatesRebateInRechargeShop) {
 TEST_F(GameTest, ClickAfterPaymentOpensNoOtherPayment) {
     push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 960 last_recharge_num: 6");
     Dialog& shop = *scene().openDialog("System.RechargeMainUI");
+    wait(0.5f);
     link().sent.clear();
     tap(shop, "scrollView.updateItem1.price");
     tap(needDialog("TerrCommonConfirmPanel"), "ok");
