@@ -3,8 +3,10 @@
 #include <numeric>
 
 #include "Commands.h"
+#include "People.h"
 #include "Util/FindIn.h"
 #include "account/Vip.h"
+#include "activities/Activities.h"
 #include "activities/Missions.h"
 #include "items/Items.h"
 #include "proto/Shop.pb.h"
@@ -87,7 +89,10 @@ const Command until("until", [](Peer& peer, int weekday, const std::string& hour
     Command::run(peer, "pass " + std::to_string(secondsUntil({weekday, hours, minutes, 0})));
 });
 // Sets the age of the server ("opened") or of the lord ("made") in days. Clients get the new value at their next login.
-const Command opened("opened", [](Peer&, int days) { World::instance().openTime = now() - days * kDaySeconds; });
+const Command opened("opened", [](Peer&, int days) {
+    World::instance().openTime = now() - days * kDaySeconds;
+    asEachPlayer(forgetCalendarRuns);
+});
 const Command made("made",
                    [](Peer& peer, int days) { peer.role().info.set_role_create_time(now() - days * kDaySeconds); });
 const Command away("away", [](Peer&, int seconds) { World::instance().passAtLogin = seconds; });

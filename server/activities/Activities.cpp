@@ -9,6 +9,7 @@
 #include "Commands.h"
 #include "People.h"
 #include "ServerTables.h"
+#include "Storage.h"
 #include "Util/FindIn.h"
 #include "account/Recharge.h"
 #include "activities/Unclaimed.h"
@@ -44,14 +45,31 @@ struct Runs {
     SAVED_AS("Runs", all);
 };
 
+// The dates of the lord's latest run of each activity in the calendar.
+struct CalendarRuns {
+    std::map<int, ActivityWindow> windows;
+    SAVED_AS("CalendarRuns", windows);
+};
+// Older worlds don't contain the dates, but the beginnings of all runs.
+const Migration datesOfRuns("2027-01-02 the dates of activities", [](Migration::States& saved) {
+    const auto runs = saved.find("Runs");
+    if (runs == saved.end()) return;
+    for (const auto& [id, run] : runs->second.at("all").items()) {
+        const auto row = ActivityCalendarConfig::find(std::stoi(id));
+        const int64_t begin = run.at("begin");
+        if (row && begin > 0)
+            saved["CalendarRuns"]["windows"][id] = {{"begin", begin}, {"end", begin + row->days * kDaySeconds - 1}};
+    }
+});
+
 Run& runOf(Peer& peer, int activityId) {
     if (!ActivityTypeConfig::find(activityId)) refuse(kNotEarned);
     const auto window = windowOf(peer, activityId);
-    const int64_t begin = window ? window->begin : 0;
     auto& runs = peer.role().state<Runs>().all;
     auto run = runs.find(activityId);
     const Activity::Info* info = findIn(infos(), activityId);
-    if (run == runs.end() || run->second.begin != begin) {
+    if (run == runs.end() || (window && run->second.begin != window->begin)) {
+        const int64_t begin = window ? window->begin : 0;
         const int level = static_cast<int>(attrOf(peer, PlayerAttr::level));
         run = runs.insert_or_assign(activityId, Run{begin, serverDayNow(), level}).first;
         for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
@@ -233,9 +251,13 @@ Activity::Window ownDays(int from, int to) {
 
 void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& work) {
     const auto window = windowOf(peer, activityId);
+    // After a change of the calendar, lords can have different dates for the same run.
+    const bool isByCalendar = ActivityCalendarConfig::find(activityId) != nullptr;
     asEachPlayer([&](Peer& player) {
         const auto his = windowOf(player, activityId);
-        if (window && his && his->begin == window->begin) work(player);
+        if (!window || !his) return;
+        const bool overlaps = his->begin <= window->end && window->begin <= his->end;
+        if (isByCalendar ? overlaps : his->begin == window->begin) work(player);
     });
 }
 
@@ -246,11 +268,15 @@ int64_t grownSoFar(Peer& peer, int activityId, int64_t atItsEnd) {
 }
 
 std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId) {
+    if (attrOf(peer, PlayerAttr::level) < ActivityTypeConfig::find(activityId)->open_level) return std::nullopt;
+    auto& known = peer.role().state<CalendarRuns>().windows;
+    const ActivityWindow* last = findIn(known, activityId);
     const auto row = ActivityCalendarConfig::find(activityId);
-    if (!row || attrOf(peer, PlayerAttr::level) < ActivityTypeConfig::find(activityId)->open_level) return std::nullopt;
-    const auto turn = fromServerDay(row->first_day, row->days, row->every).at(now());
-    return turn ? std::optional(ActivityWindow{turn->begin, turn->end}) : std::nullopt;
+    const auto turn = row ? fromServerDay(row->first_day, row->days, row->every).at(now()) : std::nullopt;
+    if (turn && (!last || turn->begin > last->end)) last = &(known[activityId] = {turn->begin, turn->end});
+    return last ? std::optional(*last) : std::nullopt;
 }
+void forgetCalendarRuns(Peer& peer) { peer.role().state<CalendarRuns>().windows.clear(); }
 
 bool isByCalendar(int activityId) {
     const Activity::Info* info = findIn(infos(), activityId);

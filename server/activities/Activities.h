@@ -92,8 +92,11 @@ public:
 inline ActivityWindow always(Peer&, int) { return {}; }
 ActivityWindow today(Peer&, int);
 // Uses the times in ActivityCalendarConfig. A lord has the activity when he has reached its level. The window remains
-// after its end until the activity comes again, so that the lord's data remains, too.
+// after its end until the activity comes again, so that the lord's data remains, too. If the table changes, a run that
+// has begun for the lord keeps its dates. A run that begins by the new dates before the end of this one is the same
+// run.
 std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId);
+void forgetCalendarRuns(Peer& peer);  // for developers' commands that move all dates
 // Runs once a week. Sunday is 1, and 2030 means 20:30.
 Activity::Window weekly(int weekday, int from, int to);
 // Runs from day `from` to day `to` of each lord. Day 1 is the day on which he was created.
@@ -110,7 +113,7 @@ int startLevelOf(Peer& peer, int activityId);  // the lord's level when he got t
 // Rows whose rewards the lord has taken. The set is cleared when the activity begins again, and in a daily activity
 // also each day.
 std::set<int>& claimedRowsOf(Peer& peer, int activityId);
-// Runs `work` for each player whose activity began at the same time as this player's, including himself. These players
+// Runs `work` for each player who has the same run of the activity as this player, including himself. These players
 // compete in the rankings of the activity.
 void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& work);
 // Returns how much a computer-controlled lord has reached by now if he reaches `atItsEnd` at the end. The value grows
@@ -134,10 +137,12 @@ struct ByActivity {
     SAVED_AS("ByActivity<" + State::savedName() + ">", all);
 };
 // Returns the data that a feature stores for a lord in an activity. The data is reset when the activity begins again.
+// It remains while the activity has no window, for example because the tables lack one of its rows.
 template <class State>
 State& stateIn(Peer& peer, int activityId) {
     const auto window = windowOf(peer, activityId);
-    return peer.role().state<ByActivity<State>>().all[activityId].in(window ? window->begin : 0);
+    Renewed<State>& state = peer.role().state<ByActivity<State>>().all[activityId];
+    return window ? state.in(window->begin) : state.kept;
 }
 
 template <class Row>

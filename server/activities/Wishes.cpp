@@ -29,11 +29,13 @@ struct Wishes {
     std::map<int64_t, int> blessed;  // how often this lord has blessed computer-controlled lords, by their ids
     SAVED_AS("Wishes", draws, luck, devotion, blessings, records, blessed);
 };
-// Returns the pool of prizes. The pool changes each time the activity comes, but not while the activity runs.
+// Returns the pool of prizes. The pool changes each time the activity comes, but not while the activity runs. The turn
+// is that at the end of the run, because a change of the calendar can move the beginning of the turn behind that of the
+// run.
 int wheelPool(Peer& peer, int activityId, int pools) {
     const ActivityCalendarConfig& row = *ActivityCalendarConfig::find(activityId);
     const auto window = windowOf(peer, activityId);
-    const auto turn = fromServerDay(row.first_day, row.days, row.every).at(window ? window->begin : now());
+    const auto turn = fromServerDay(row.first_day, row.days, row.every).at(window ? window->end : now());
     return turn ? (turn->number - 1) % pools + 1 : 1;
 }
 
@@ -156,8 +158,8 @@ std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
 }
 
 // On the last day, the first three places get a reward.
-void payDevotion(Peer& peer, int day) {
-    if (day != ActivityCalendarConfig::find(kAnimalTable)->days) return;
+void payDevotion(Peer& peer, int) {
+    if (windowOf(peer, kAnimalTable)->end > now()) return;
     const std::vector<msg::monsterdrawrole> places = ranking(peer);
     const auto place = std::ranges::find(places, peer.role().id, &msg::monsterdrawrole::id) - places.begin();
     if (place >= 3) return;
