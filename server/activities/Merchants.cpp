@@ -28,30 +28,28 @@ struct Shop {
     SAVED_AS("Shop", slots, purchases, refreshes);
 };
 
-template <class Table>
-void bringGoods(Shop& shop, size_t places) {
-    std::vector<const ActivityGoods*> goods;
-    for (const ActivityGoods& row : Table::rows()) goods.push_back(&row);
-    shop.slots.clear();
-    while (shop.slots.size() < places && !goods.empty()) {
-        // If there is a place for each item, the items keep the order of the table.
-        const bool isChosen = goods.size() + shop.slots.size() > places;
-        const auto next = goods.begin() + (isChosen ? randomBetween(0, static_cast<int>(goods.size()) - 1) : 0);
-        msg::msgactivityshop slot;
-        slot.set_grid_id(static_cast<int64_t>(shop.slots.size()) + 1);
-        slot.set_config_id((*next)->id);
-        slot.set_item_id((*next)->item_id);
-        slot.set_price_type((*next)->money_type);
-        shop.slots.push_back(slot);
-        goods.erase(next);
-    }
+// `row` is a row of the shop's table.
+void addSlot(Shop& shop, const ActivityGoods& row) {
+    auto& slot = shop.slots.emplace_back();
+    slot.set_grid_id(std::ssize(shop.slots));
+    slot.set_config_id(row.id);
+    slot.set_item_id(row.item_id);
+    slot.set_price_type(row.money_type);
 }
 
+// Returns the lord's shop, or refuses if it is closed. The tables can have changed since the shop got its goods. If a
+// row contains another item now, this item replaces the old one, and the player can buy it as often as any new item.
 template <class Table>
-Shop& shopOf(Peer& peer, int activityId, size_t places) {
+Shop& shopOf(Peer& peer, int activityId) {
     if (!isRunning(peer, activityId)) refuse(kNotEarned);
     Shop& shop = stateIn<Shop>(peer, activityId);
-    if (shop.slots.empty()) bringGoods<Table>(shop, places);
+    for (auto& slot : shop.slots) {
+        const auto row = Table::find(slot.config_id());
+        if (!row) continue;
+        if (slot.item_id() != row->item_id) slot.set_cur_buy_times(0);
+        slot.set_item_id(row->item_id);
+        slot.set_price_type(row->money_type);
+    }
     return shop;
 }
 
@@ -83,12 +81,25 @@ void describe(const Shop& shop, int activityId, Reply& reply) {
 
 // ---------------------------------------------------------------- the western merchant
 
-constexpr size_t kCarpet = 8;
 constexpr int kMaxPurchases = 10;
+
+void bringGoods(Shop& shop) {
+    constexpr size_t kPlaces = 8;
+    std::vector<const ActivityGoods*> goods;
+    for (const ActivityGoods& row : WestShopConfig::rows()) goods.push_back(&row);
+    shop.slots.clear();
+    while (shop.slots.size() < kPlaces && !goods.empty()) {
+        const auto next = goods.begin() + randomBetween(0, static_cast<int>(goods.size()) - 1);
+        addSlot(shop, **next);
+        goods.erase(next);
+    }
+}
 
 Shop& merchantOf(Peer& peer, int activityId) {
     if (activityId < kWestShop1 || activityId > kWestShop3) refuse(kNotEarned);
-    return shopOf<WestShopConfig>(peer, activityId, kCarpet);
+    Shop& shop = shopOf<WestShopConfig>(peer, activityId);
+    if (shop.slots.empty()) bringGoods(shop);
+    return shop;
 }
 
 const Rule merchant([](Peer& peer, const msg::msgc12027& request, msg::msgs12027& reply) {
@@ -112,7 +123,7 @@ const Rule otherGoods([](Peer& peer, const msg::msgc12035& request, msg::msgs120
     if (shop.purchases >= kMaxPurchases) refuse(kSoldOut);
     refuseIf(spend(peer, {{Item::diamond, need(stepOf(WestShopRefreshConfig::rows(), shop.refreshes)).price}}));
     ++shop.refreshes;
-    bringGoods<WestShopConfig>(shop, kCarpet);
+    bringGoods(shop);
     describe(shop, request.activity_id(), reply);
 });
 
@@ -120,21 +131,27 @@ const Rule otherGoods([](Peer& peer, const msg::msgc12035& request, msg::msgs120
 
 Shop& scoreShopOf(Peer& peer, int activityId) {
     if (activityId != kScoreShop) refuse(kNotEarned);
-    return shopOf<ScoreShopConfig>(peer, activityId, ScoreShopConfig::rows().size());
+    Shop& shop = shopOf<ScoreShopConfig>(peer, activityId);
+    for (const ActivityGoods& row : ScoreShopConfig::rows()) {
+        if (!findIn(shop.slots, row.id, &msg::msgactivityshop::config_id)) addSlot(shop, row);
+    }
+    return shop;
 }
-// False for the tickets of the wheel (珍宝转盘) while the wheel is closed. The shop stays open for two weeks longer.
-bool isUseful(Peer& peer, const msg::msgactivityshop& slot) {
-    return slot.item_id() != argOf("activity_46_item_id") || isRunning(peer, kLuckyRoulette);
+// False for goods that the table lacks, and for the tickets of the wheel (珍宝转盘) while the wheel is closed. The shop
+// stays open for two weeks longer.
+bool isOnSale(Peer& peer, const msg::msgactivityshop& slot) {
+    return ScoreShopConfig::find(slot.config_id()) &&
+           (slot.item_id() != argOf("activity_46_item_id") || isRunning(peer, kLuckyRoulette));
 }
 const Rule scoreGoods([](Peer& peer, const msg::msgc12036& request, msg::msgs12036& reply) {
     Shop shop = scoreShopOf(peer, request.activity_id());
-    std::erase_if(shop.slots, [&peer](const auto& slot) { return !isUseful(peer, slot); });
+    std::erase_if(shop.slots, [&peer](const auto& slot) { return !isOnSale(peer, slot); });
     describe(shop, request.activity_id(), reply);
 });
 const Rule buyForScore([](Peer& peer, const msg::msgc12037& request, msg::msgs12037&) {
     Shop& shop = scoreShopOf(peer, request.activity_id());
     const auto* slot = findIn(shop.slots, request.grid_id(), &msg::msgactivityshop::grid_id);
-    if (slot && !isUseful(peer, *slot)) refuse(kSoldOut);
+    if (slot && !isOnSale(peer, *slot)) refuse(kSoldOut);
     buy<ScoreShopConfig>(peer, shop, request.grid_id(), kScoreShopCostItemId);
 });
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Commands.h"
+#include "Storage.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
@@ -73,6 +74,13 @@ Offer offerOf(const Row& row, int index) {
         if (row.discount > 0) offer.discount = row.discount;
     }
     if constexpr (requires { row.favour; }) offer.favour = row.favour;
+    return offer;
+}
+
+// Returns the new offer of a row, with the number of purchases from the old one. If the row contains another item now,
+// the player hasn't bought this one yet.
+Offer continued(const Offer& old, Offer offer) {
+    offer.bought = offer.itemId == old.itemId ? old.bought : 0;
     return offer;
 }
 
@@ -154,17 +162,29 @@ struct Shop {
     FIELDS(offers, drawn, end, free, paid, favour, total, day);
 };
 
+// The client reads a part of these goods from the table, so an offer must not differ from its row.
+template <class Row>
+void readAgain(Offers& offers) {
+    for (Offer& offer : offers) {
+        const auto row = Row::find(offer.order);
+        if (row) offer = continued(offer, offerOf(*row, offer.index));
+    }
+}
+
 struct Shops {
     std::map<StoreType, Shop> all;
     SAVED_AS("Shops", all);
-    // The pavilions (宝阁) and the shops of the arena always offer all goods of their tables.
     void fitTables() {
         for (auto& [type, shop] : all) {
+            if (type == StoreType::kFamilyContribution) readAgain<ContributionShopConfig>(shop.offers);
+            if (type == StoreType::kFamilyLevel) readAgain<LevelShopConfig>(shop.offers);
+            if (type == StoreType::kFamilyFight) readAgain<MilitaryShopConfig>(shop.offers);
+            // The pavilions (宝阁) and the shops of the arena always offer all goods of their tables.
             const StoreGroup group = kindOf(type).group;
             if (group != StoreGroup::kBaoge && group != StoreGroup::kArenaShop) continue;
             const Offers old = std::exchange(shop.offers, drawFor(type));
             for (Offer& offer : shop.offers) {
-                if (const Offer* known = findIn(old, offer.order, &Offer::order)) offer.bought = known->bought;
+                if (const Offer* known = findIn(old, offer.order, &Offer::order)) offer = continued(*known, offer);
             }
         }
     }
@@ -174,6 +194,9 @@ struct Shops {
 struct SharedShops {
     std::map<int64_t, Shop> all;  // by legion id
     SAVED_AS("SharedShops", all);
+    void fitTables() {
+        for (auto& [legion, shop] : all) readAgain<CommonShopConfig>(shop.offers);
+    }
 };
 Shop& stockOf(Peer& peer, StoreType type) {
     const LegionState* legion = type == StoreType::kFamilyShare ? legionOf(peer) : nullptr;
@@ -424,19 +447,28 @@ const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs
     giveItems(peer, {{row->item_id, row->item_num}});
 });
 
-// How often the player has bought each row of ItemShopConfig today.
-struct Universal {
-    std::map<int, int> bought;
+// How often the player has bought goods, by row and item. If a row contains another item later, the player hasn't
+// bought this one yet.
+using Purchases = std::map<std::pair<int, int>, int>;
+template <class Row>
+std::pair<int, int> keyOf(const Row& row) {
+    return {row.id, row.item_id};
+}
+
+struct Universal {  // reset each day
+    Purchases bought;
     SAVED_AS("Universal", bought);
 };
 struct Tournament {  // reset each week
-    std::map<int, int> bought;
+    Purchases bought;
     SAVED_AS("Tournament", bought);
 };
 
 const Rule universal([](Peer& peer, const msg::msgc10608&, msg::msgs10608& reply) {
-    for (const auto& [id, times] : peer.role().today<Universal>().bought) {
-        reply.mutable_buy_info()->add_index_list(id);
+    for (const ItemShopConfig& row : ItemShopConfig::rows()) {
+        const int times = valueIn(peer.role().today<Universal>().bought, keyOf(row));
+        if (times == 0) continue;
+        reply.mutable_buy_info()->add_index_list(row.id);
         reply.mutable_buy_info()->add_count_list(times);
     }
 });
@@ -444,7 +476,7 @@ const Rule universal([](Peer& peer, const msg::msgc10608&, msg::msgs10608& reply
 const Rule sellUniversal([](Peer& peer, const msg::msgc10607& request, msg::msgs10607&) {
     const auto row = ItemShopConfig::find(request.buy_index());
     if (!row) refuse(kOtherGoods);
-    int& times = peer.role().today<Universal>().bought[request.buy_index()];
+    int& times = peer.role().today<Universal>().bought[keyOf(*row)];
     if (row->limit > 0 && times >= row->limit) refuse(kSoldOut);
     const int64_t price = need(stepOf(row->price, times));
     pay(peer, {.costId = row->cost_id, .cost = price});
@@ -467,7 +499,7 @@ void sendTournament(Peer& peer) {
         auto& slot = *reply.add_queue_list();
         slot.set_trench(row.trench);
         slot.set_config_id(row.id);
-        slot.set_buy_times(thisWeek<Tournament>(peer).bought[row.id]);
+        slot.set_buy_times(valueIn(thisWeek<Tournament>(peer).bought, keyOf(row)));
     }
     peer.send(reply);
 }
@@ -476,7 +508,7 @@ const Rule tournament([](Peer& peer, const msg::msgc11315&) { sendTournament<msg
 const Rule sellTournament([](Peer& peer, const msg::msgc11316& request) {
     const auto row = findIn(CompetitionShopConfig::rows(), request.trench(), &CompetitionShopConfig::trench);
     if (!row) refuse(kOtherGoods);
-    int& times = thisWeek<Tournament>(peer).bought[row->id];
+    int& times = thisWeek<Tournament>(peer).bought[keyOf(*row)];
     sellForContest(peer, *row, times);
     ++times;
     sendTournament<msg::msgs11316>(peer);
@@ -488,12 +520,29 @@ struct PeakShop {
     int64_t evening = 0;
     int refreshes = 0;
     std::vector<msg::msgsupercompeteshop> slots;
-    SAVED_AS("PeakShop", evening, refreshes, slots);
+    Purchases bought;
+    SAVED_AS("PeakShop", evening, refreshes, slots, bought);
 };
 struct PeakHonor {
-    std::map<int, int> bought;
+    Purchases bought;
     SAVED_AS("PeakHonor", bought);
 };
+
+// The purchases were stored by row only.
+template <class Row>
+void addItems(nlohmann::json& purchases) {
+    nlohmann::json all = nlohmann::json::array();
+    for (const auto& [id, times] : purchases.items()) {
+        if (const auto row = Row::find(std::stoi(id))) all.push_back({{row->id, row->item_id}, times});
+    }
+    purchases = all;
+}
+const Migration purchasesByItem("2027-01-02 purchases by item", [](Migration::States& saved) {
+    if (saved.contains("Daily<Universal>")) addItems<ItemShopConfig>(saved["Daily<Universal>"]["kept"]["bought"]);
+    if (saved.contains("Weekly<Tournament>"))
+        addItems<CompetitionShopConfig>(saved["Weekly<Tournament>"]["kept"]["bought"]);
+    if (saved.contains("PeakHonor")) addItems<TopArenaFirstShopConfig>(saved["PeakHonor"]["bought"]);
+});
 
 void drawGoods(PeakShop& shop) {
     constexpr size_t kSlots = 6;
@@ -501,6 +550,7 @@ void drawGoods(PeakShop& shop) {
     for (const auto& row : TopArenaCommonShopConfig::rows()) lots.emplace_back(drawLot(1), row.id);
     std::ranges::sort(lots);
     shop.slots.clear();
+    shop.bought.clear();
     for (size_t i = 0; i < std::min(kSlots, lots.size()); ++i) {
         msg::msgsupercompeteshop& slot = shop.slots.emplace_back();
         slot.set_trench(static_cast<int>(i) + 1);
@@ -520,7 +570,11 @@ PeakShop& peakShopOf(Peer& peer) {
 }
 
 void describe(const PeakShop& shop, auto& reply) {
-    reply.mutable_queue_list()->Assign(shop.slots.begin(), shop.slots.end());
+    for (msg::msgsupercompeteshop slot : shop.slots) {
+        if (const auto row = TopArenaCommonShopConfig::find(slot.config_id()))
+            slot.set_buy_times(valueIn(shop.bought, keyOf(*row)));
+        *reply.add_queue_list() = slot;
+    }
     reply.set_refresh_times(shop.refreshes);
 }
 
@@ -529,10 +583,12 @@ const Rule peakShop([](Peer& peer, const msg::msgc13208&, msg::msgs13208& reply)
 });
 const Rule sellPeak([](Peer& peer, const msg::msgc13209& request, msg::msgs13209& reply) {
     PeakShop& shop = peakShopOf(peer);
-    auto* slot = findIn(shop.slots, request.trench(), &msg::msgsupercompeteshop::trench);
+    const auto* slot = findIn(shop.slots, request.trench(), &msg::msgsupercompeteshop::trench);
     if (!slot || slot->config_id() != request.config_id()) refuse(kOtherGoods);
-    sellForContest(peer, *TopArenaCommonShopConfig::find(slot->config_id()), slot->buy_times());
-    slot->set_buy_times(slot->buy_times() + 1);
+    const TopArenaCommonShopConfig& row = *TopArenaCommonShopConfig::find(slot->config_id());
+    int& bought = shop.bought[keyOf(row)];
+    sellForContest(peer, row, bought);
+    ++bought;
     describe(shop, reply);
 });
 const Rule refreshPeak([](Peer& peer, const msg::msgc13210&, msg::msgs13210& reply) {
@@ -551,7 +607,7 @@ void describeHonor(Peer& peer, auto& reply) {
     for (const auto& row : TopArenaFirstShopConfig::rows()) {
         auto& slot = *reply.add_queue_list();
         slot.set_trench(row.id);
-        slot.set_buy_times(valueIn(peer.role().state<PeakHonor>().bought, row.id));
+        slot.set_buy_times(valueIn(peer.role().state<PeakHonor>().bought, keyOf(row)));
     }
 }
 const Rule peakHonor([](Peer& peer, const msg::msgc13206&, msg::msgs13206& reply) { describeHonor(peer, reply); });
@@ -560,7 +616,7 @@ const Rule sellHonor([](Peer& peer, const msg::msgc13207& request, msg::msgs1320
     if (!row || row->item_id != request.item_id()) refuse(kOtherGoods);
     const int best = bestPeakPlace(peer);
     if (best == 0 || best > row->need) refuse(kNotYet);
-    int& bought = peer.role().state<PeakHonor>().bought[row->id];
+    int& bought = peer.role().state<PeakHonor>().bought[keyOf(*row)];
     sellForContest(peer, *row, bought);
     ++bought;
     describeHonor(peer, reply);

@@ -13,6 +13,7 @@
 #include "Database.h"
 #include "ServerTest.h"
 #include "Util/FindIn.h"
+#include "activities/Activities.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
@@ -30,6 +31,7 @@
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/RescueMap.pb.h"
+#include "proto/SuperCompete.pb.h"
 #include "proto/type2.pb.h"
 #include "shared/activities/AchieveTables.h"
 #include "shared/heroes/HeroTables.h"
@@ -555,13 +557,13 @@ TEST_F(StorageTest, UnreadableLegionWarRestartsAndRefundsDiamonds) {
 }
 
 // The new tables stay until the end of TearDown(), which loads the world again.
-class OtherHeroesTest : public StorageTest {
+class OtherTablesTest : public StorageTest {
 protected:
     OwnFiles files;
 };
 // After the heroes have got other ids in the tables, a lord has as many heroes as before. Wars that the old heroes
 // still fight are deleted, and new fights and wars begin with the new ones.
-TEST_F(OtherHeroesTest, UnknownHeroesAreReplaced) {
+TEST_F(OtherTablesTest, UnknownHeroesAreReplaced) {
     startAnew();
     command("post 1");
     command("war 1 4");
@@ -766,6 +768,30 @@ TEST_F(StorageTest, OlderWarTowerKeepsOnlyRecordsOfPlayers) {
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts.back(), &records));
     EXPECT_GT(records.pass_power_list(0).power(), 1);
     EXPECT_EQ(records.pass_power_list(1).power(), 2);
+}
+
+// In older versions, purchases were stored without the item, and activities without their dates. The calendar of
+// activities changes together with the version.
+TEST_F(OtherTablesTest, OlderWorldKeepsPurchasesAndActivitiesWithNewCalendar) {
+    constexpr int kLuckyDraw = 43;
+    const auto buy = [this] { return ask<msg::msgc13207>("trench: 1 item_id: 1045"); };
+    command("level 70");
+    command("peak_place 1");
+    setItems(161, 10'000);
+    EXPECT_TRUE(has(buy(), "buy_times: 1"));
+    EXPECT_EQ(activityDay(player, kLuckyDraw), 4);
+    claimedRowsOf(player, kLuckyDraw).insert(1);
+    Storage::save();
+    end();
+    change(R"(UPDATE state SET value = '{"bought": {"1": 1}}' WHERE name = 'PeakHonor')");
+    change("DELETE FROM state WHERE name = 'CalendarRuns'");
+    change("DELETE FROM reform WHERE name LIKE '2027-01-02%'");
+    files.replace("tables/ActivityCalendarConfig.json", R"("first_day": 1,)", R"("first_day": 4,)");
+    begin();
+    comeBack();
+    EXPECT_EQ(buy(), "err_code: 该商品已售罄");
+    EXPECT_EQ(activityDay(player, kLuckyDraw), 4);
+    EXPECT_TRUE(claimedRowsOf(player, kLuckyDraw).contains(1));
 }
 
 // The server time follows the clock of the device, but never goes back.
