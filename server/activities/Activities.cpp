@@ -271,9 +271,10 @@ std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId) {
     if (attrOf(peer, PlayerAttr::level) < ActivityTypeConfig::find(activityId)->open_level) return std::nullopt;
     auto& known = peer.role().state<CalendarRuns>().windows;
     const ActivityWindow* last = findIn(known, activityId);
+    if (last && now() <= last->end) return *last;
     const auto row = ActivityCalendarConfig::find(activityId);
     const auto turn = row ? fromServerDay(row->first_day, row->days, row->every).at(now()) : std::nullopt;
-    if (turn && (!last || turn->begin > last->end)) last = &(known[activityId] = {turn->begin, turn->end});
+    if (turn && (!last || turn->begin > last->end)) return known[activityId] = {turn->begin, turn->end};
     return last ? std::optional(*last) : std::nullopt;
 }
 void forgetCalendarRuns(Peer& peer) { peer.role().state<CalendarRuns>().windows.clear(); }

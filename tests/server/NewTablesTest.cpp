@@ -139,4 +139,30 @@ TEST_F(NewTablesTest, ActivityThatHasBegunKeepsItsDatesAndData) {
         EXPECT_EQ(spend(player, {{Item::diamond, 100}}), 0);
         EXPECT_EQ(spentByAll(), spent + 100);
     }
+    passDays(17);
+    EXPECT_EQ(activityDay(player, kDecree), 1);
+    EXPECT_EQ(pass().vip(), 0);
+}
+
+TEST_F(NewTablesTest, ActivityKeepsItsDataWhileRowIsMissing) {
+    constexpr int kDecree = 114;
+    command("level 70");
+    passDays(5);
+    command("tier 10");
+    command("recharge 52");
+    ask<msg::msgc11914>("reward_id: 1001");
+    for (const std::string table : {"ActivityTypeConfig", "ActivityCalendarConfig"}) {
+        SCOPED_TRACE(table);
+        Rows whole;
+        change(table, [&](Rows& rows) {
+            whole = rows;
+            std::erase_if(rows.get_ref<Rows::array_t&>(), [](const auto& row) { return row.at("id") == kDecree; });
+        });
+        pass(1);
+        ask<msg::msgc11912>();
+        change(table, [&](Rows& rows) { rows = whole; });
+        const auto decree = get<msg::msgs11912, msg::msgc11912>().decreearg();
+        EXPECT_EQ(decree.vip(), 1);
+        EXPECT_EQ(decree.rewardlist_size(), 1);
+    }
 }
