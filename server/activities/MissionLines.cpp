@@ -308,6 +308,21 @@ int legionVitality(Peer& peer) {
     return legion ? legion->activity() : 0;
 }
 
+// What the page 活动 of the legion shows.
+msg::msgs12128 legionStateOf(Peer& peer) {
+    msg::msgs12128 state;
+    const auto missions = drawFromPools<kFamilyActive, LegionTaskConfig>(peer);
+    state.mutable_mission_list()->Assign(missions.begin(), missions.end());
+    for (const int id : peer.role().today<Boxes<kLegionBox>>().taken) {
+        const bool isOwn = LegionTaskBoxConfig::find(id)->type == 1;
+        (isOwn ? state.mutable_reward_list() : state.mutable_group_reward_list())->Add(id);
+    }
+    state.set_personal_task_num(pointsOf(peer, kFamilyActive));
+    state.set_group_task_num(legionVitality(peer));
+    return state;
+}
+const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& reply) { reply = legionStateOf(peer); });
+
 // Stores the lord's vitality in his legion, where the other members see it.
 void keepVitality(Peer& peer) {
     LegionState* legion = legionOf(peer);
@@ -317,6 +332,7 @@ void keepVitality(Peer& peer) {
     if (points == self.vitality) return;
     legion->setVitality(self, points);
     sendMember(*legion, peer.role().id);
+    showOthers(peer.role().id, [](Peer& other) { other.send(legionStateOf(other)); });
 }
 const RoleRule vitality(keepVitality, keepVitality, RoleRule::kRunsFirst);
 
@@ -344,17 +360,6 @@ const MissionLine legion({.type = kFamilyActive,
                                   keepVitality(peer);
                                   reply.set_group_active_num(legionVitality(peer));
                               }});
-
-const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& reply) {
-    const auto missions = drawFromPools<kFamilyActive, LegionTaskConfig>(peer);
-    reply.mutable_mission_list()->Assign(missions.begin(), missions.end());
-    for (const int id : peer.role().today<Boxes<kLegionBox>>().taken) {
-        const bool isOwn = LegionTaskBoxConfig::find(id)->type == 1;
-        (isOwn ? reply.mutable_reward_list() : reply.mutable_group_reward_list())->Add(id);
-    }
-    reply.set_personal_task_num(pointsOf(peer, kFamilyActive));
-    reply.set_group_task_num(legionVitality(peer));
-});
 
 const Rule legionBox([](Peer& peer, const msg::msgc12129& request, msg::msgs12129&) {
     const auto box = LegionTaskBoxConfig::find(request.box_id());

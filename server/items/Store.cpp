@@ -346,11 +346,8 @@ void sell(Peer& peer, StoreType type, int index, int order) {
     peer.send(reply);
     giveItems(peer, {{offer->itemId, offer->count}});
     bringMerchant(peer, type, shop);
-    // The other members may have the shop open.
-    if (type != StoreType::kFamilyShare) return;
-    msg::msgs12144 stock;
-    describe(type, shop, shop.offers, stock);
-    sendToMembers(ownLegion(peer), stock);
+    if (type == StoreType::kFamilyShare)
+        showOthers(peer.role().id, [type](Peer& other) { tell<msg::msgs12144>(other, type); });
 }
 
 // The rules for listing and selling the offers of a shop. Without a fixed type, the request contains the type.

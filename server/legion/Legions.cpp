@@ -147,6 +147,15 @@ void sendToMembers(const LegionState& legion, const google::protobuf::Message& m
     }
 }
 
+void showOthers(int64_t roleId, const std::function<void(Peer&)>& show) {
+    const LegionState* legion = legionOf(roleId);
+    if (!legion) return;
+    for (const auto& [id, member] : legion->members) {
+        Peer* player = id == roleId ? nullptr : playerOf(id);
+        if (player) runGuarded([&] { show(*player); });
+    }
+}
+
 void sendMember(const LegionState& legion, int64_t roleId) {
     msg::msgs12113 push;
     describe(legion.members.at(roleId), *push.mutable_member());

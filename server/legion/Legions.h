@@ -110,6 +110,9 @@ bool isFull(const LegionState& legion);
 // Returns the client that plays a lord; null if he is offline or computer-controlled.
 Peer* playerOf(int64_t roleId);
 void sendToMembers(const LegionState& legion, const google::protobuf::Message& message);
+// Updates open dialogs after the lord has changed something that his legion shares: calls `show` for each other member
+// who is online. `show` sends the reply to the request that fills the dialog. Errors in it are only logged.
+void showOthers(int64_t roleId, const std::function<void(Peer&)>& show);
 // Send the current state of a member or a building to all members.
 void sendMember(const LegionState& legion, int64_t roleId);
 void sendBuilding(const LegionState& legion, const msg::msggroupbuild& building);

@@ -7,6 +7,7 @@
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "items/Pool.h"
+#include "legion/Legions.h"
 #include "war/LegionWarRules.h"
 
 namespace {
@@ -142,6 +143,12 @@ void LegionWarShop::buyForAll(WarFighter& self, const msg::msgc13062& request, m
     buy<LegionWarShareShopConfig>(self, request, reply, m_shareBought[self.legion()]);
     addSlots(*reply.mutable_share_solt_list(), m_shareBought[self.legion()]);
     reply.set_jifen(m_shopPoints[self.legion()]);
+    showOthers(self.id, [this](Peer& other) {
+        if (!m_war.hasEntered(other.role().id)) return;
+        msg::msgs13060 shop;
+        show(m_war.player(other.role().id), {}, shop);
+        other.send(shop);
+    });
 }
 
 void LegionWarShop::takeReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply) {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <set>
 
+#include "Commands.h"
 #include "ServerTest.h"
 #include "Tables.h"
 #include "activities/Missions.h"
@@ -11,6 +12,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Chat.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Rank.pb.h"
@@ -605,6 +607,18 @@ TEST_F(FamilyRulesTest, SharedShopCountsPurchasesOfAllMembers) {
     const auto left = get<msg::msgs12144, msg::msgc12144>("shop_type: 30");
     EXPECT_EQ(left.shop_buy_times(), 1);
     EXPECT_EQ(left.shop_item_list(0).buy_times(), 1);
+}
+
+TEST_F(FamilyRulesTest, MembersReceiveNewLegionActivityWhenOneFinishesMission) {
+    command("post 5");
+    join(*legionOf(player), lordOf(other));
+    const int activity = get<msg::msgs12128, msg::msgc12128>().group_task_num();
+    const int mission = getAs<msg::msgs12128, msg::msgc12128>(other).mission_list(0);
+    Command::run(other, "finish 8 " + std::to_string(mission));
+    clearReceived();
+    askAs<msg::msgc11902>(other, "type: 8 id: " + std::to_string(mission));
+    EXPECT_TRUE(
+        player.hasReceived("group_task_num: " + std::to_string(activity + LegionTaskConfig::find(mission)->points)));
 }
 
 TEST_F(FamilyRulesTest, LegionRankingIsRewardedOnSeventhDay) {

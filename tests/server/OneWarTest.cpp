@@ -149,6 +149,8 @@ TEST_F(OneWarTest, PlayersShareOneLegionWar) {
     const std::string goods = " item_id: 249 city_id: " + std::to_string(legion->main_city());
     EXPECT_FALSE(has(ask<msg::msgc13061>("solt: 1" + goods), "err_code"));
     EXPECT_FALSE(has(ask<msg::msgc13062>("solt: 4" + goods), "err_code"));
+    EXPECT_TRUE(other.hasReceived("share_solt_list { solt: 4 num: 1 }")) << "for an open shop";
+    EXPECT_FALSE(rival.hasReceived("share_solt_list"));
     for (Player* one : all) {
         const auto shop = getAs<msg::msgs13060, msg::msgc13060>(*one);
         EXPECT_EQ(std::tuple(shop.role_solt_list_size(), shop.share_solt_list_size(), shop.jifen()),
