@@ -8,6 +8,7 @@
 
 class Art;
 class Button;
+class Label;
 
 // The board behind a lord's name in the bracket. Its colours show whether he has won or lost.
 class BracketBoard : public DrawnGround {
