@@ -44,7 +44,7 @@ struct ArmDetailsConfig : Table<ArmDetailsConfig> {
            skill_des, arm_des, arm_skill_effect);
 };
 
-// Packages of materials for heroes and equipment. No screen uses this table yet.
+// Packages of materials for heroes and equipment. No screen uses this table.
 struct ArmPackageConfig : Table<ArmPackageConfig> {
     int id = 0;
     int item_id = 0, item_num = 0;

@@ -2,7 +2,7 @@
 #include "platform/Device.h"
 #include "platform/Label.h"
 
-// A dialog with a text (提示). A tap outside the dialog closes it.
+// A dialog with a text (提示). A tap outside the dialog closes it. No screen opens this dialog.
 class LoginTips : public Dialog {
 public:
     struct Args {
@@ -18,7 +18,7 @@ private:
     Args m_args;
 };
 
-// Shows the name of a guest account (游客账号), with a button that copies the name.
+// Shows the name of a guest account (游客账号), with a button that copies the name. No screen opens this dialog.
 class TouristAccountTips : public Dialog {
 public:
     struct Args {

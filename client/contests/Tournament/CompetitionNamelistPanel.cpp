@@ -16,7 +16,7 @@ REGISTER_VIEW(CompetitionNamelistItem, "Competition.CompetitionNamelistItem");
 
 }  // namespace
 
-// A list of lords' names (参赛名单), six in a row.
+// A list of lords' names (参赛名单), six in a row. No screen opens this dialog.
 class CompetitionNamelistPanel : public Dialog {
 public:
     struct Args {

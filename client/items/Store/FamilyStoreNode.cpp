@@ -18,7 +18,7 @@ private:
     const std::vector<StoreType> m_stores;
 };
 
-// The same page without the shop for military merit (军功商店).
+// The same page without the shop for military merit (军功商店). No screen uses this page.
 class FamilyStoreTabNode : public FamilyStoreNode {
 public:
     FamilyStoreTabNode();

@@ -29,7 +29,7 @@ private:
     FamilyBuildType m_type = FamilyBuildType::kYiShiTing;
 };
 
-// Shows the page FamilyBuildNode in its own dialog.
+// Shows the page FamilyBuildNode in its own dialog. No screen opens this dialog.
 class FamilyBuildUpgradePanel : public FamilyDialog {
 public:
     FamilyBuildUpgradePanel() { fileName = "MenuScene/NodeUI/FamilyBuildUpgrade"; }

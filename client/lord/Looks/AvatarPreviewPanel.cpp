@@ -12,7 +12,7 @@
 #include "shared/items/ItemIds.h"
 #include "shared/lord/PlayerAttr.h"
 
-// A large preview of a look, with its price and a button to use or buy it.
+// A large preview of a look, with its price and a button to use or buy it. No screen opens this dialog.
 class AvatarPreviewPanel : public Dialog, public PlayerObserver {
 public:
     struct Args {

@@ -48,10 +48,10 @@ public:
     void focuseBuild(int buildId, bool isAnimated, std::function<void()> handler = nullptr);
     void focuseBuildByType(TerrBuildType type, int index, std::function<void()> handler, bool isAnimated);
     void focuseRobber(int posId, bool isAnimated = true);
-    // Shows or hides the interface above the map, for example the menu buttons. No code calls this function yet.
+    // Shows or hides the interface above the map, for example the menu buttons. No code calls this function.
     void setUIVisible(bool visible);
-    void refreshBtnHelp();  // shows the buttons of unlocked features; no code calls this yet
-    // Returns the node that reacts to taps on a building. No code calls this function yet.
+    void refreshBtnHelp();  // shows the buttons of unlocked features; no code calls this
+    // Returns the node that reacts to taps on a building. No code calls this function.
     Node* getBuildNode(TerrBuildType type, int index = 1) const;
 
 protected:

@@ -23,7 +23,7 @@ struct RescueWarResponses {
 };
 
 // The state of the registration for the rescue war: the ranking of the legions, which of them fight, and whether the
-// player can still respond. No screen uses this class yet.
+// player can still respond. No screen uses this class.
 class RescueWarResponseData {
 public:
     struct Entry {
