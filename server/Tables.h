@@ -28,13 +28,27 @@ int nearestId(int id) {
     return std::ranges::min_element(rows, {}, [id](const Row& row) { return std::abs(row.id - id); })->id;
 }
 
-// Returns the ids whose rows the table has, and logs the others. Use it for lists of which a part is enough.
-template <class Row>
-std::vector<int> knownIds(std::vector<int> ids) {
-    std::erase_if(ids, [](int id) {
+// Returns the entries whose rows the table has, and logs the others. An entry is an id, a record with an id, or in a
+// map a key with its value. Use this for lists of which a part is enough.
+template <class Row, class List>
+List knownIds(List all) {
+    const auto isUnknown = [](const auto& entry) {
+        int id = 0;
+        if constexpr (requires { entry.first; }) {
+            id = entry.first;
+        } else if constexpr (requires { entry.id(); }) {
+            id = entry.id();
+        } else {
+            id = entry;
+        }
         const auto row = Row::find(id);
         if (!row) logError(row.getFault());
         return !row;
-    });
-    return ids;
+    };
+    if constexpr (requires { std::erase_if(all, isUnknown); }) {
+        std::erase_if(all, isUnknown);
+    } else {
+        all.erase(std::remove_if(all.begin(), all.end(), isUnknown), all.end());
+    }
+    return all;
 }

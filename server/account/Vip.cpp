@@ -37,9 +37,7 @@ struct Membership {
 struct Memberships {
     std::map<int, Membership> cards;  // by level
     SAVED_AS("Memberships", cards);
-    void fitTables() {
-        std::erase_if(cards, [](const auto& card) { return !VipConfig::find(card.first); });
-    }
+    void fitTables() { cards = knownIds<VipConfig>(cards); }
 };
 
 template <class Work>

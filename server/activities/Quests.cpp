@@ -54,13 +54,6 @@ std::vector<Row> draw(const std::vector<Row>& rows) {
     return drawn;
 }
 
-// Removes the quests or crusades that the table no longer has.
-template <class Row, class List>
-void dropUnknown(List& list) {
-    const auto isUnknown = [](const auto& one) { return !Row::find(one.id()); };
-    list.erase(std::remove_if(list.begin(), list.end(), isUnknown), list.end());
-}
-
 // ---------------------------------------------------------------- quests
 
 struct Quests {
@@ -68,7 +61,7 @@ struct Quests {
     int started = 0;
     int64_t refreshed = 0, day = 0;
     SAVED_AS("Quests", offer, started, refreshed, day);
-    void fitTables() { dropUnknown<MissionConfig>(offer); }
+    void fitTables() { offer = knownIds<MissionConfig>(offer); }
 };
 constexpr int kMaxADay = 10;
 
@@ -149,7 +142,7 @@ struct Crusades {
     int64_t nextCard = 0, freeRefresh = 0;
     bool isInited = false;
     SAVED_AS("Crusades", offer, cards, nextCard, freeRefresh, isInited);
-    void fitTables() { dropUnknown<CrusadeConfig>(offer); }
+    void fitTables() { offer = knownIds<CrusadeConfig>(offer); }
 };
 constexpr int64_t kCardEvery = 1800, kFreeEvery = 7200;
 

@@ -182,9 +182,7 @@ struct Seats {
     std::map<int, Seat> all;
     std::vector<msg::msgtowermasterlog> log;  // the newest first
     SAVED_AS("Seats", all, log);
-    void fitTables() {
-        std::erase_if(all, [](const auto& seat) { return !TowerMasterConfig::find(seat.first); });
-    }
+    void fitTables() { all = knownIds<TowerMasterConfig>(all); }
 };
 
 // Computer-controlled lords, the weakest first.

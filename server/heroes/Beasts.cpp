@@ -26,7 +26,7 @@ struct Beasts {
     std::map<int, int> places;  // beast ids by position
     SAVED_AS("Beasts", owned, places);
     void fitTables() {
-        std::erase_if(owned, [](const auto& beast) { return !MythicalAnimalsAttributeConfig::find(beast.first); });
+        owned = knownIds<MythicalAnimalsAttributeConfig>(owned);
         std::erase_if(places, [this](const auto& place) { return !owned.contains(place.second); });
     }
 };

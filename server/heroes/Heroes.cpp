@@ -22,33 +22,32 @@ namespace {
 struct Heroes {
     msg::msgs10400 list;
     int64_t week = serverWeekNow();
-    bool areKnown = false;  // replaceUnknown() has been called since the lord was loaded
     SAVED_SEPARATELY("Heroes", list, week);
-};
-
-// Replaces the heroes of a saved lord who are no longer in HeroConfig.
-void replaceUnknown(google::protobuf::RepeatedPtrField<msg::msghero>& heroes) {
-    std::vector<int> ids;
-    for (const msg::msghero& hero : heroes) ids.push_back(static_cast<int>(hero.type_id()));
-    ids = knownHeroes(std::move(ids));
-    for (int i = 0; i < heroes.size(); ++i) {
-        const int id = ids[static_cast<size_t>(i)];
-        if (heroes[i].type_id() == id) continue;
-        heroes[i].set_type_id(id);
-        if (const auto row = HeroConfig::find(id))
-            heroes[i].set_quality(std::max<int64_t>(heroes[i].quality(), row->quality));
+    // Replaces the heroes who aren't in HeroConfig.
+    void fitTables() {
+        auto& heroes = *list.mutable_hero_list();
+        std::vector<int> ids;
+        for (const msg::msghero& hero : heroes) ids.push_back(static_cast<int>(hero.type_id()));
+        ids = knownHeroes(std::move(ids));
+        for (int i = 0; i < heroes.size(); ++i) {
+            const int id = ids[static_cast<size_t>(i)];
+            if (heroes[i].type_id() == id) continue;
+            heroes[i].set_type_id(id);
+            if (const auto row = HeroConfig::find(id))
+                heroes[i].set_quality(std::max<int64_t>(heroes[i].quality(), row->quality));
+        }
+        // If the lord has more heroes than HeroConfig, some are missing.
+        heroes.erase(std::remove_if(heroes.begin(), heroes.end(), [](const auto& hero) { return hero.type_id() == 0; }),
+                     heroes.end());
     }
-    // If the lord has more heroes than HeroConfig, he loses some.
-    heroes.erase(std::remove_if(heroes.begin(), heroes.end(), [](const auto& hero) { return hero.type_id() == 0; }),
-                 heroes.end());
-}
+};
 
 Heroes& stateOf(Peer& peer) {
     Heroes& heroes = peer.role().state<Heroes>();
     if (heroes.list.hero_list_size() == 0) {
         for (const auto& message : readInitialData(peer.role(), "hero")) heroes.list.MergeFrom(*message);
+        heroes.fitTables();
     }
-    if (!std::exchange(heroes.areKnown, true)) replaceUnknown(*heroes.list.mutable_hero_list());
     if (std::exchange(heroes.week, serverWeekNow()) != serverWeekNow())
         heroes.list.set_card_reset_times(HeroUtil::kMaxHeroResetFreeTimes);
     return heroes;

@@ -22,7 +22,7 @@ struct Academy {
     SAVED_AS("Academy", techns);
     void fitTables() {
         for (const auto& row : TerrTechnsConfig::rows()) techns[row.id].set_id(row.id);
-        std::erase_if(techns, [](const auto& entry) { return !TerrTechnsConfig::find(entry.first); });
+        techns = knownIds<TerrTechnsConfig>(techns);
     }
 };
 Academy& academyOf(Peer& peer) { return peer.role().state<Academy>(); }

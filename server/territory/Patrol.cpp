@@ -24,7 +24,7 @@ struct Patrols {
     SAVED_AS("Patrols", queues);
     void fitTables() {
         for (const TerrPatrolConfig& row : TerrPatrolConfig::rows()) queues[row.id].set_index(row.id);
-        std::erase_if(queues, [](const auto& entry) { return !TerrPatrolConfig::find(entry.first); });
+        queues = knownIds<TerrPatrolConfig>(queues);
         for (auto& [id, queue] : queues) {
             if (queue.card_id() != 0) queue.set_reward_level(nearestId<TerrPatrolTypeConfig>(queue.reward_level()));
         }
