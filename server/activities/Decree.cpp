@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 
+#include "Tables.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
 #include "activities/Missions.h"
@@ -104,10 +105,7 @@ const MissionLine tasks({.type = kTask,
 
 const RoleRule clock(nullptr, [](Peer& peer) {
     Decree& pass = stateIn<Decree>(peer, kPass);
-    // The world can have been saved with other tables.
-    std::erase_if(pass.offer, [](int id) { return !DecreeTaskConfig::find(id); });
-    std::erase_if(pass.accepted, [](const auto& task) { return !DecreeTaskConfig::find(task.first); });
-    for (const auto& [id, time] : pass.accepted) {
+    for (const auto& [id, time] : knownIds<DecreeTaskConfig>(pass.accepted)) {
         const bool isLate = time + DecreeTaskConfig::find(id)->time < now();
         if (isLate && missionState(peer, kTask, id) == AchieveState::kUpdating) pass.over.insert(id);
     }
@@ -147,8 +145,9 @@ void describe(Peer& peer, Reply& reply) {
     state.set_decree_jifen(pointsOf(peer));
     state.set_office_jifen(officePoints(peer));
     state.set_vip(pass.hasBought ? 1 : 0);
-    state.mutable_cur_mission()->Assign(pass.offer.begin(), pass.offer.end());
-    for (const auto& [id, time] : pass.accepted) {
+    const std::vector<int> offer = knownIds<DecreeTaskConfig>(pass.offer);
+    state.mutable_cur_mission()->Assign(offer.begin(), offer.end());
+    for (const auto& [id, time] : knownIds<DecreeTaskConfig>(pass.accepted)) {
         msg::msgdecreemisson& task = *state.add_self_mission_list();
         task.set_id(id);
         task.set_time(time);

@@ -182,7 +182,11 @@ struct Seats {
     std::map<int, Seat> all;
     std::vector<msg::msgtowermasterlog> log;  // the newest first
     SAVED_AS("Seats", all, log);
-    void fitTables() { all = knownIds<TowerMasterConfig>(all); }
+    void fitTables() {
+        if (all.empty()) return;                                        // allSeats() adds the first holders
+        for (const auto& row : TowerMasterConfig::rows()) all[row.id];  // a new seat is free
+        all = knownIds<TowerMasterConfig>(all);
+    }
 };
 
 // Computer-controlled lords, the weakest first.

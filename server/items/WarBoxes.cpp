@@ -38,9 +38,10 @@ std::vector<msg::msgbox>& boxesOf(Peer& peer) {
             own.boxes.back().set_end_time(end);
         }
     }
-    for (msg::msgbox& box : own.boxes) box.set_box_id(nearestId<WarBoxConfig>(box.box_id()));
     return own.boxes;
 }
+// Returns the nearest row if the table lacks that of the box.
+Found<WarBoxConfig> rowOf(const msg::msgbox& box) { return WarBoxConfig::find(nearestId<WarBoxConfig>(box.box_id())); }
 
 msg::msgbox* findBox(Peer& peer, int slot) { return findIn(boxesOf(peer), slot, &msg::msgbox::box_index); }
 bool isCounting(const msg::msgbox& box) { return box.state() > 0 && box.end_time() > now(); }
@@ -48,10 +49,12 @@ bool isCounting(const msg::msgbox& box) { return box.state() > 0 && box.end_time
 void sendBoxes(Peer& peer) {
     msg::msgs11212 reply;
     for (const msg::msgbox& box : boxesOf(peer)) {
+        const int id = rowOf(box)->id;
         *reply.add_box_list() = box;
+        reply.mutable_box_list()->rbegin()->set_box_id(id);
         msg::msgitemreward& slot = *reply.add_box_id_list();
         slot.set_id(box.box_index());
-        slot.set_num(box.box_id());
+        slot.set_num(id);
     }
     peer.send(reply);
 }
@@ -64,7 +67,7 @@ const Rule unlock([](Peer& peer, const msg::msgc11213& request, msg::msgs11213& 
     if (!box || box->state() > 0) refuse(kNoBox);
     if (std::ranges::count_if(boxesOf(peer), isCounting) >= cardOf(peer).open_box_num) refuse(kOthersOpen);
     box->set_state(1);
-    box->set_end_time(now() + WarBoxConfig::find(box->box_id())->need_time);
+    box->set_end_time(now() + rowOf(*box)->need_time);
     reply.set_box_index(box->box_index());
     reply.set_end_time(box->end_time());
 });
@@ -72,7 +75,7 @@ const Rule unlock([](Peer& peer, const msg::msgc11213& request, msg::msgs11213& 
 const Rule finish([](Peer& peer, const msg::msgc11218& request, msg::msgs11218& reply) {
     msg::msgbox* box = findBox(peer, request.box_index());
     if (!box || (box->state() > 0 && !isCounting(*box))) refuse(kNoBox);
-    const int cost = WarBoxConfig::find(box->box_id())->cost;
+    const int cost = rowOf(*box)->cost;
     refuseIf(spend(peer, {{Item::diamond, cost}}));
     box->set_state(1);
     box->set_end_time(now());
@@ -92,7 +95,7 @@ const Rule open([](Peer& peer, const msg::msgc11211& request) {
     const msg::msgbox* box = findBox(peer, request.box_index());
     if (!box) refuse(kNoBox);
     if (box->state() == 0 || isCounting(*box)) refuse(kNotReady);
-    const ItemCounts rewards = contentsOf(*WarBoxConfig::find(box->box_id()));
+    const ItemCounts rewards = contentsOf(*rowOf(*box));
     std::erase_if(boxesOf(peer), [&](const msg::msgbox& one) { return one.box_index() == request.box_index(); });
     giveItems(peer, rewards);
     msg::msgs11211 reply;

@@ -27,9 +27,24 @@ Found<TerrBuildConfig> levelOf(const msg::msglandbuild& building, int more = 0) 
     return TerrBuildConfig::of(building.id(), building.level() + more);
 }
 
+// Returns the queue that each lord has from the start.
+msg::msgbuildingqueue firstQueue() {
+    msg::msgbuildingqueue queue;
+    queue.set_index(1);
+    queue.set_start_time(-1);
+    queue.set_end_time(-1);
+    return queue;
+}
+
+// True if the building can get its next level. If the tables lack this level, the building waits, but its queue is
+// free.
+bool isFinished(const msg::msglandbuild& building) {
+    return building.state() != 0 && building.end_time() <= now() && levelOf(building, 1);
+}
+
 struct Territory {
     std::vector<msg::msglandbuild> buildings;
-    std::map<int, msg::msgbuildingqueue> queues;
+    std::map<int, msg::msgbuildingqueue> queues{{1, firstQueue()}};
     std::map<int, int> builds;  // queue -> the building that is or was upgraded in it; 0 or missing: none
     // Server time in seconds: when the player was last online, and when he came back after his last absence of at least
     // 10 minutes.
@@ -63,7 +78,7 @@ struct Territory {
     }
     SAVED_AS("Territory", buildings, queues, builds, lastSeen, returned, buyLimit);
     void fitTables() {
-        std::erase_if(buildings, [](const auto& building) { return !TerrBuildTypeConfig::find(building.id()); });
+        buildings = knownIds<TerrBuildTypeConfig>(buildings);
         for (msg::msglandbuild& building : buildings) {
             while (building.level() > 0 && !levelOf(building)) building.set_level(building.level() - 1);
         }
@@ -73,7 +88,7 @@ struct Territory {
 Territory& territoryOf(Peer& peer) {
     auto& territory = peer.role().state<Territory>();
     const auto [hall, others] = peer.role().isNewcomer ? std::pair(1, 0) : std::pair(5, 3);
-    const bool isNew = territory.buildings.empty();
+    const size_t known = territory.buildings.size();
     for (const TerrBuildTypeConfig& type : TerrBuildTypeConfig::rows()) {
         if (type.build_type >= TerrBuildType::kFirstEntry || territory.find(type.id)) continue;
         msg::msglandbuild building;
@@ -84,12 +99,7 @@ Territory& territoryOf(Peer& peer) {
         building.set_last_auto_time(now() - 10 * kMinute);
         territory.buildings.push_back(building);
     }
-    if (!isNew) return territory;
-    territory.openBuildings();
-    auto& first = territory.queues[1];
-    first.set_index(1);
-    first.set_start_time(-1);
-    first.set_end_time(-1);
+    if (territory.buildings.size() > known) territory.openBuildings();
     return territory;
 }
 
@@ -166,7 +176,7 @@ const RoleRule territoryUpdates(
     [](Peer& peer) {
         Territory& territory = territoryOf(peer);
         for (auto& building : territory.buildings) {
-            if (building.state() != 0 && building.end_time() <= now()) finish(peer, building);
+            if (isFinished(building)) finish(peer, building);
         }
         const bool wasAway = territory.lastSeen > 0 && now() - territory.lastSeen >= 10 * kMinute;
         // If a record contains a stored amount, the client shows only this. So after a short absence, it must be the
@@ -197,7 +207,7 @@ const RoleRule territoryUpdates(
         Territory& territory = territoryOf(peer);
         territory.lastSeen = now();
         for (auto& building : territory.buildings) {
-            if (building.state() == 0 || building.end_time() > now()) continue;
+            if (!isFinished(building)) continue;
             finish(peer, building);
             msg::msgs11506 push;
             *push.mutable_building() = building;
@@ -213,7 +223,7 @@ const Rule upgrade([](Peer& peer, const msg::msgc11501& request, msg::msgs11501&
     for (const auto& [queue, record] : territory.queues) {
         const auto* other = territory.find(territory.builds[queue]);
         const bool isOpen = record.end_time() < 0 || record.end_time() > now();
-        if (free == 0 && isOpen && (!other || other->state() == 0)) free = queue;
+        if (free == 0 && isOpen && (!other || other->state() == 0 || other->end_time() <= now())) free = queue;
     }
     if (free == 0) refuse(kConditionNotMet);
     payLevel(peer, building, false);
@@ -231,6 +241,7 @@ const Rule speedUp([](Peer& peer, const msg::msgc11502& request, msg::msgs11502&
     Territory& territory = territoryOf(peer);
     msg::msglandbuild& building = buildingOf(peer, valueIn(territory.builds, request.queue()));
     if (building.state() != 0) {
+        if (!levelOf(building, 1)) refuse(kConditionNotMet);
         refuseIf(spend(peer, {{Item::diamond, priceOf(peer, building.end_time() - now())}}));
         finish(peer, building);
     }

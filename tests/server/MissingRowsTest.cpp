@@ -8,10 +8,12 @@
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
+#include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "items/WarBoxes.h"
 #include "legion/Legions.h"
 #include "platform/Files.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Activity2.pb.h"
@@ -25,9 +27,13 @@
 #include "proto/Quest.pb.h"
 #include "proto/Recruit.pb.h"
 #include "proto/Shop.pb.h"
+#include "proto/Towermaster.pb.h"
+#include "proto/Vip.pb.h"
 #include "shared/activities/AchieveTables.h"
 #include "shared/heroes/HeroTables.h"
+#include "shared/territory/TerrTypes.h"
 #include "support/OwnFiles.h"
+#include "territory/Buildings.h"
 #include "war/LegionWarRules.h"
 
 namespace {
@@ -162,11 +168,16 @@ TEST_F(MissingRowsTest, LegionWarGoesOnWithoutLevelsOfBuildings) {
     EXPECT_GT(city(kMine).ore_num(), ore);
 }
 
-TEST_F(MissingRowsTest, UnknownWarBoxIsReplacedByNearestOne) {
-    remove("WarBoxConfig", "id", {2});
-    EXPECT_TRUE(has(ask<msg::msgc11212>(), "box_index: 1 "));
+TEST_F(MissingRowsTest, WarBoxIsReplacedByNearestOneUntilItsRowIsBack) {
+    EXPECT_TRUE(has(ask<msg::msgc11212>(), "box_id: 3"));
+    remove("WarBoxConfig", "id", {2, 3});
+    const std::string boxes = ask<msg::msgc11212>();
+    EXPECT_TRUE(has(boxes, "box_index: 1 "));
+    EXPECT_FALSE(has(boxes, "box_id: 3"));
     ask<msg::msgc11211>("box_index: 1");
     EXPECT_TRUE(has(gains(), "战功 +"));
+    files.clear();
+    EXPECT_TRUE(has(ask<msg::msgc11212>(), "box_id: 3"));
 }
 
 TEST_F(MissingRowsTest, LegionsExistWithoutRowOfBuilding) {
@@ -206,9 +217,12 @@ TEST_F(MissingRowsTest, LordsFightForMapWithoutSomeTowns) {
     EXPECT_GT(towns(), before);
 }
 
-// The lord was saved with other tables.
-TEST_F(MissingRowsTest, LordLosesOnlyWhatTablesNoLongerHave) {
+// The lord was saved with other tables. When they have all rows again, he owns the same as before.
+TEST_F(MissingRowsTest, LordMissesRowsOnlyUntilTheyAreBack) {
     command("level 60");
+    command("vip 2");
+    const msg::msghero hero = heroesOf(player)[0];
+    command("building 4 7");
     EXPECT_TRUE(has(ask<msg::msgc11512>(), "id: 10102 "));
     ask<msg::msgc10505>();
     ask<msg::msgc14300>();
@@ -220,6 +234,8 @@ TEST_F(MissingRowsTest, LordLosesOnlyWhatTablesNoLongerHave) {
     remove("TerrPatrolTypeConfig", "id", {3});
     remove("CrusadeConfig", "quality", {1, 2});
     remove("MythicalAnimalsAttributeConfig", "id", {100001});
+    remove("VipConfig", "id", {2});
+    remove("HeroConfig", "hero_id", {static_cast<int>(hero.type_id())});
     reload(player.role().states);
     RoleRule::runLogin(player);
     expectVictory();
@@ -229,6 +245,56 @@ TEST_F(MissingRowsTest, LordLosesOnlyWhatTablesNoLongerHave) {
     pass(86400);
     ask<msg::msgc11509>("index: 1");
     EXPECT_TRUE(has(gains(), " +")) << "the patrol returns with its finds";
+
+    EXPECT_FALSE(has(ask<msg::msgc11700>(), "vip_list { id: 2 "));
+    EXPECT_NE(heroesOf(player)[0].type_id(), hero.type_id());
+    changeHero(player, hero.id(), [](msg::msghero& changed) { changed.set_level(77); });
+    files.clear();
+    reload(player.role().states);
+    EXPECT_TRUE(has(ask<msg::msgc11700>(), "vip_list { id: 2 "));
+    EXPECT_EQ(heroesOf(player)[0].type_id(), hero.type_id());
+    EXPECT_EQ(heroesOf(player)[0].quality(), hero.quality());
+    EXPECT_EQ(heroesOf(player)[0].level(), 77);
+    EXPECT_EQ(buildingLevel(player, TerrBuildType::kMinJu, 1), 7);
+    EXPECT_TRUE(has(ask<msg::msgc11512>(), "id: 10102 "));
+    EXPECT_TRUE(has(ask<msg::msgc14300>(), "type_id: 100001 "));
+}
+
+TEST_F(MissingRowsTest, AcceptedDecreeTaskIsHiddenUntilItsRowIsBack) {
+    command("activity 114 1");
+    const auto state = [this] { return get<msg::msgs11912, msg::msgc11912>().decreearg(); };
+    const int task = state().cur_mission(0);
+    ask<msg::msgc11915>("id: " + std::to_string(task));
+    remove("DecreeTaskConfig", "id", {task});
+    pass(1);
+    EXPECT_EQ(state().self_mission_list_size(), 0);
+    files.clear();
+    EXPECT_EQ(state().self_mission_list_size(), 1);
+    EXPECT_EQ(state().cur_mission(0), task);
+}
+
+// The lord has paid for the upgrade from level 3 to 4.
+TEST_F(MissingRowsTest, UpgradeWaitsForMissingLevelOfBuilding) {
+    const auto level = [this] { return buildingLevel(player, TerrBuildType::kMinJu, 1); };
+    ask<msg::msgc11501>("id: 4");
+    remove("TerrBuildConfig", "id", {10403});
+    reload(player.role().states);
+    pass(86400);
+    EXPECT_EQ(level(), 2);
+    EXPECT_TRUE(has(ask<msg::msgc11501>("id: 5"), "queue { index: 1")) << "the queue is free";
+    files.clear();
+    reload(player.role().states);
+    RoleRule::runLogin(player);
+    EXPECT_EQ(level(), 4);
+}
+
+TEST_F(MissingRowsTest, TowerSeatIsFreeWhenItsRowIsNew) {
+    remove("TowerMasterConfig", "id", {4});
+    ask<msg::msgc13800>();
+    files.clear();
+    reload(World::instance().states);
+    command("tower 20");
+    EXPECT_TRUE(has(ask<msg::msgc13801>("level: 4 " + cards()), "new_master_log"));
 }
 
 TEST_F(MissingRowsTest, SavedPavilionFollowsItsTable) {
