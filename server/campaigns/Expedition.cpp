@@ -63,10 +63,9 @@ struct Relics {
     std::set<int> claimed;
     std::map<int, Find> events;  // the key contains the guard and a number: 112 is the second event of guard 11
     SAVED_AS("Relics", begin, chapter, guards, heroes, used, beaten, finds, fights, caves, claimed, events);
-    void fitTables() { chapter = nearestId<RemainsLevelConfig>(chapter); }
 
     bool isStanding(int guard) const { return valueIn(guards, guard, 1.0) > 0; }
-    const RemainsLevelConfig& row() const { return *RemainsLevelConfig::find(chapter); }
+    const RemainsLevelConfig& row() const { return *RemainsLevelConfig::find(nearestId<RemainsLevelConfig>(chapter)); }
 };
 
 ActivityWindow thisWeekOnly(Peer&, int) {
@@ -128,7 +127,7 @@ void tell(Peer& peer) {
     const Relics& relics = relicsOf(peer);
     msg::msgs14900 reply;
     auto& chapter = *reply.mutable_chapter_info();
-    chapter.set_chapter_index(relics.chapter);
+    chapter.set_chapter_index(relics.row().id);
     for (const int guard : relics.row().guards) describe(relics, guard, *chapter.add_normal_level_list());
     describe(relics, relics.row().boss, *chapter.mutable_boss_level());
     for (const msg::msghero& hero : heroesOf(peer)) {
