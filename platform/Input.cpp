@@ -144,6 +144,10 @@ void Input::dispatch(Node& scene) {
     if (isMoved) m_hintSince = std::min(m_hintSince, Clock::steady());
 }
 
+std::optional<Vec> Input::getAim() const {
+    return m_fingers.empty() && Clock::steady() < m_lastClick.time + kAfterClick ? std::nullopt : m_mouse;
+}
+
 // Opens the tooltip of the node under the mouse after a moment, or at once when the mouse clicks. Closes it when the
 // mouse leaves. (A finger opens it by pressing the node.) If a node appears under a resting mouse, its tooltip opens
 // only after the mouse has moved or clicked.

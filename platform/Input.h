@@ -61,6 +61,9 @@ public:
     // True if a click at this place would be ignored now for one of these reasons.
     bool isIgnored(Node& scene, Vec location);
     void forgetClick() { m_lastClick.place.reset(); }
+    // Returns the place at which the player aims: that of the mouse. Empty without a mouse, and from the end of a click
+    // until 1.5 s after its beginning, because what changes then is probably the result of this click.
+    std::optional<Vec> getAim() const;
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
 

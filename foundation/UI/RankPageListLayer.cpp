@@ -5,6 +5,18 @@
 #include <stdexcept>
 #include <string>
 
+#include "platform/Application.h"
+#include "platform/Touch.h"
+
+namespace {
+bool hasButtonAt(const Node& node, Vec world) {
+    if (!node.isVisible()) return false;
+    const TouchHandler* touch = node.getTouch();
+    return (touch && !touch->isHint && node.isTouched(world)) ||
+           std::ranges::any_of(node.getChildren(), [world](const auto& child) { return hasButtonAt(*child, world); });
+}
+}  // namespace
+
 RankPageListLayer& RankPageListLayer::addTo(ScrollView& scrollView, Info info) {
     return scrollView.getInner().add(create<RankPageListLayer>(scrollView, std::move(info)));
 }
@@ -74,6 +86,14 @@ Vec RankPageListLayer::getPosByIndex(int index) const {
     const float x = static_cast<float>(isVertical() ? place : line),
                 y = static_cast<float>(isVertical() ? line : place);
     return {(x + 0.5f) * pitchX(), getContentSize().height - (y + 0.5f) * pitchY()};
+}
+
+int RankPageListLayer::indexAt(Vec world) const {
+    const Vec place = convertToNodeSpace(world);
+    const int x = static_cast<int>(std::floor(place.x / pitchX())),
+              y = static_cast<int>(std::floor((getContentSize().height - place.y) / pitchY())),
+              across = isVertical() ? x : y, line = isVertical() ? y : x, index = line * m_info.column + across + 1;
+    return across >= 0 && across < m_info.column ? std::max(index, 0) : 0;
 }
 
 // ---------------------------------------------------------------- the first fill
@@ -154,6 +174,39 @@ void RankPageListLayer::updateByDataList() {
 
 void RankPageListLayer::updateItemView() { showRange(true); }
 
+std::optional<std::pair<int, int>> RankPageListLayer::holdRow(std::vector<int64_t> ids) {
+    const std::vector<int64_t> before = std::exchange(m_ids, std::move(ids));
+    const auto aim = Application::instance().input().getAim();
+    if (!aim || !isShown() || !m_scrollView.worldBox().isContainsPoint(*aim)) return {};
+    const auto held = static_cast<size_t>(indexAt(*aim));
+    const Node* row = findView(static_cast<int>(held));
+    if (!row || held > before.size() || !hasButtonAt(*row, *aim)) return {};
+
+    // If the list becomes shorter, it can scroll by itself, and then another place is under the mouse.
+    m_itemCount = static_cast<int>(m_ids.size());
+    refreshContentSize();
+    const int place = indexAt(*aim);
+    const auto entry = std::ranges::find(m_ids, before[held - 1]);
+    if (entry == m_ids.end() || place < 1 || place > m_itemCount) {
+        leaveGap(place);
+        return {};
+    }
+    const auto there = m_ids.begin() + (place - 1);
+    if (*there == *entry) return {};
+    std::iter_swap(there, entry);
+    return std::pair(place, static_cast<int>(entry - m_ids.begin()) + 1);
+}
+
+// The player can still aim at the entry that was there before, so a click does nothing for a moment.
+void RankPageListLayer::leaveGap(int index) {
+    constexpr float kTime = 0.7f;
+    m_gap = index;
+    const auto end = [this] {
+        if (Node* view = findView(std::exchange(m_gap, 0))) view->setVisible(true);
+    };
+    setTimer(kTime, end, "gap");
+}
+
 void RankPageListLayer::onScrollEvent(ScrollView::Event event) {
     const bool stays =
         m_info.scrollHandler && m_info.scrollHandler(event, m_startIndex + 2 * shownLines() * m_info.column);
@@ -199,7 +252,7 @@ void RankPageListLayer::show(int place, int index, bool binds) {
     slot.index = index;
     slot.view->setName("updateItem" + std::to_string(place + 1));
     slot.view->setPosition(getPosByIndex(index));
-    slot.view->setVisible(true);
+    slot.view->setVisible(index != m_gap);
 }
 
 void RankPageListLayer::clearNode(bool remove, bool cleanup) {

@@ -1,7 +1,11 @@
 #pragma once
 
+#include <concepts>
+#include <cstdint>
 #include <functional>
+#include <iterator>
 #include <memory>
+#include <optional>
 #include <ranges>
 #include <typeinfo>
 #include <utility>
@@ -18,6 +22,10 @@ inline constexpr Event<> list_finish{"list_finish"};  // a list that isn't empty
 //
 // Indexes count from 1. Tests and roads find the views as "scrollView.updateItem1", "scrollView.updateItem2" ... These
 // numbers count the places on the screen, not the entries.
+//
+// When others change the list, the row of the button under the mouse keeps its place, so that a click meets the row at
+// which the player aims. If the row has disappeared, its place stays empty for a moment. This needs entries that are
+// ids, or have an `id` or a function getId().
 class RankPageListLayer : public Node {
 public:
     // If `view` is null, creates a view for this index. Otherwise makes `view` show this index, and returns null.
@@ -95,6 +103,11 @@ private:
         std::shared_ptr<Node> view;
         int index = 0;  // 0: hidden
     };
+    // Called before the list shows entries with these ids. Returns the indexes of two entries to exchange, so that the
+    // row of the button under the mouse keeps its place.
+    std::optional<std::pair<int, int>> holdRow(std::vector<int64_t> ids);
+    void leaveGap(int index);
+    int indexAt(Vec world) const;  // can be above the number of entries; 0: beside the list
     void startFill();
     void showRange(bool bindsAll);
     void show(int place, int index, bool binds);
@@ -123,6 +136,8 @@ private:
     int m_filled = 0, m_toFill = 0;  // how many views the first fill has created, and how many it creates in all
     float m_fillTime = 0;
     bool m_isInited = false;
+    std::vector<int64_t> m_ids;  // the ids of the shown entries, if they have any
+    int m_gap = 0;               // index of the entry that is hidden for a moment, see leaveGap()
 };
 
 // Returns a function that creates views with `make` and shows the entries that `getData` returns for an index.
@@ -143,6 +158,29 @@ RankPageListLayer::ViewCreator rowViews(GetData getData) {
     return rowViews(std::move(getData), [] { return create<View>(); });
 }
 
+// Returns the id of an entry. The entry can be an id itself.
+template <class Entry>
+int64_t idOf(const Entry& entry)
+    requires requires { entry.getId(); } || requires { entry.id + 0; } || std::integral<Entry>
+{
+    if constexpr (std::integral<Entry>)
+        return entry;
+    else if constexpr (requires { entry.getId(); })
+        return entry.getId();
+    else
+        return entry.id;
+}
+
+// Returns the container with the entries. For a view of std::views::transform, this is the container behind it.
+template <class Entries>
+auto sourceOf(Entries& entries) {
+    return std::ranges::ref_view(entries);
+}
+template <std::copy_constructible Source, class Function>
+auto sourceOf(std::ranges::transform_view<Source, Function>& entries) {
+    return entries.base();
+}
+
 template <class Data, class Make>
 void RankPageListLayer::setDataList(Data data, Make make) {
     const auto entries = std::make_shared<Data>(std::move(data));
@@ -150,5 +188,12 @@ void RankPageListLayer::setDataList(Data data, Make make) {
     m_info.viewCreator = rowViews(
         [entries](int index) -> decltype(auto) { return *std::ranges::next(std::ranges::begin(*entries), index - 1); },
         std::move(make));
+    auto source = sourceOf(*entries);
+    if constexpr (std::permutable<std::ranges::iterator_t<decltype(source)>> && requires { idOf(*source.begin()); }) {
+        std::vector<int64_t> ids;
+        for (const auto& entry : source) ids.push_back(idOf(entry));
+        if (const auto moved = holdRow(std::move(ids)))
+            std::ranges::iter_swap(source.begin() + (moved->first - 1), source.begin() + (moved->second - 1));
+    }
     setDataList();
 }

@@ -16,7 +16,8 @@
 // setModel(entry) or setModel(entry, index). The index counts from 1.
 //
 // Call showRows() again after a change. The existing rows then show the new data, and the scroll position stays the
-// same.
+// same. If the order changes, two entries can be exchanged, see RankPageListLayer. For a view of std::views::transform,
+// this also changes the container behind it.
 //
 // Further arguments are passed to the constructor of each row:
 //

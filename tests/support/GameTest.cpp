@@ -149,6 +149,12 @@ void GameTest::tapAt(Vec point) {
     clickAgain();
 }
 
+void GameTest::aimAt(Node& owner, std::string_view path) {
+    wait(1.5f);
+    Application::instance().input().push(Input::Phase::Moved, Touch::kMouse, owner.need(path).worldBox().getCenterXY());
+    frame();
+}
+
 void GameTest::clickAgain() {
     for (const auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
         Application::instance().input().push(phase, 0, m_lastTap);

@@ -93,6 +93,8 @@ protected:
     // still waits for a reply, because it ignores taps until the reply arrives.
     void tap(Node& owner, std::string_view path = {});
     void tapAt(Vec point);
+    // Rests the mouse on a child, some time after the last tap.
+    void aimAt(Node& owner, std::string_view path);
     void clickAgain();  // taps at the same place without waiting, like the second click of a double click
     void drag(Vec from, Vec to, float time = 0.2f);
 

@@ -41,6 +41,7 @@ protected:
 
 private:
     void onMyFamilyChange() override;
+    void showMembers();
     void choose(int64_t id, Vec place);
 
     std::vector<FamilyMemberModel> m_members;
@@ -70,6 +71,7 @@ FamilyMemberItemView::FamilyMemberItemView(std::function<void(int64_t, Vec)> cho
 
 void FamilyMemberItemView::initNode() {
     need("row").setTouch({.onEnded = [this](const Touch& touch) { m_choose(m_id, touch.location); }});
+    need("row").setCareful();
 }
 
 void FamilyMemberItemView::setModel(const Info& info) {
@@ -111,6 +113,10 @@ void MemberListNode::onMyFamilyChange() {
     } else {
         m_members = family ? family->getMemberList() : std::vector<FamilyMemberModel>();
     }
+    showMembers();
+}
+
+void MemberListNode::showMembers() {
     const auto infoOf = [this](const FamilyMemberModel& member) {
         return FamilyMemberItemView::Info{.member = member, .isChosen = member.getId() == m_chosen};
     };
@@ -120,6 +126,6 @@ void MemberListNode::onMyFamilyChange() {
 
 void MemberListNode::choose(int64_t id, Vec place) {
     m_chosen = id;
-    onMyFamilyChange();
+    showMembers();
     g_scene->openDialog<MemberControlPanel>({.memberId = id, .place = place});
 }

@@ -28,6 +28,7 @@ FriendItemView::FriendItemView(std::function<void(int64_t)> choose) : m_choose(s
 
 void FriendItemView::initNode() {
     need("row").onTap([this] { m_choose(m_id); });
+    need("row").setCareful();
 }
 
 void FriendItemView::setModel(const Info& info) {

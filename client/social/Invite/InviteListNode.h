@@ -30,6 +30,7 @@ public:
         InviteLord lord;
         std::string status;  // why he can't be invited, for example "队伍中"; replaces "在线" or "离线"
         Pause pause{0};      // time until he can be invited again
+        int64_t getId() const { return lord.id; }
         bool canCome() const { return status.empty() && lord.isOnline; }
     };
     explicit InviteListItemView(std::function<void(int64_t id)> onInvite);

@@ -364,6 +364,23 @@ TEST_F(WarfareTest, RoomListIsUpdatedWhileCampaignsAreOpen) {
     EXPECT_SENT("msgc12512", "copy_id: 1") << "the room that has closed must disappear at once";
 }
 
+TEST_F(WarfareTest, RoomUnderMouseKeepsItsRow) {
+    reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 }");
+    scene().openDialog("WarfarePanel", {{"tabIndex", 2}});
+    wait(1);
+    Dialog& hall = needDialog("WarfarePanel");
+    const auto room = [](const std::string& id) {
+        return "team_list { team_id: " + id + " copy_id: 1 owner_id: 9 role_list { role_id: 9 } }";
+    };
+    reply<msg::msgs12512>(room("3") + room("4"));
+    wait(1);
+    aimAt(hall, "war.rooms.teams.updateItem1.join");
+    reply<msg::msgs12512>(room("5") + room("3") + room("4"));
+    link().sent.clear();
+    tap(hall, "war.rooms.teams.updateItem1.join");
+    EXPECT_SENT("msgc12502", "team_id: 3");
+}
+
 TEST_F(WarfareTest, CampaignListShowsRewardsRoomsAndDifficulty) {
     reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 reward_times: 1 scoring: 12 }");
     scene().openDialog("WarfarePanel", {{"tabIndex", 2}});

@@ -231,6 +231,21 @@ TEST_F(FamilyRatingTest, MembersKeepTheirRowsWhileMenuIsOpen) {
     EXPECT_EQ(textOf(panel, "MemberListNode.list.updateItem3.name"), "赵子龙");
 }
 
+TEST_F(FamilyRatingTest, MemberUnderMouseKeepsHisRowWhenMenuOpens) {
+    enterFamily();
+    auto& panel = scene().openDialog<FamilyPanel>();
+    wait(1);
+    aimAt(panel, "MemberListNode.list.updateItem3.row");
+    reply<msg::msgs12107>("target_id: 10 title: 2");
+    EXPECT_EQ(textOf(panel, "MemberListNode.list.updateItem2.name"), "赵子龙");
+    tap(panel, "MemberListNode.list.updateItem3.row");
+    wait(0.5f);
+    EXPECT_EQ(textOf(panel, "MemberListNode.list.updateItem3.name"), "张翼德");
+    forgetSent();
+    tap(needDialog<MemberControlPanel>(), "look");
+    EXPECT_SENT("msgc10907", "role_id: 9");
+}
+
 // Otherwise, the leader's next tap could give the member another post.
 TEST_F(FamilyRatingTest, PostsStayInPlaceWhenOtherMemberChanges) {
     enterFamily();

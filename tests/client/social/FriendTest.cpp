@@ -166,6 +166,23 @@ TEST_F(FriendTest, FriendshipRequestCanBeRefusedOrAccepted) {
     EXPECT_SENT("msgc10911", "role_id: 13");
 }
 
+TEST_F(FriendTest, LordUnderMouseKeepsHisRow) {
+    push<msg::msgs10901>("friend_info { role { id: 15 } level: 30 is_apply: true }");
+    auto& panel = scene().openDialog<FriendPanel>({.tabIndex = "apply"});
+    wait(0.5f);
+    aimAt(panel, "others.tray.list.updateItem2.accept");
+    push<msg::msgs10901>("friend_info { role { id: 16 } level: 60 is_apply: true }");
+    link().sent.clear();
+    tap(panel, "others.tray.list.updateItem2.accept");
+    EXPECT_SENT("msgc10902", "role_id: 15");
+    reply<msg::msgs10902>();
+    tap(panel, "tab1");
+    aimAt(panel, "friends.tray.list.updateItem2");
+    push<msg::msgs10901>("friend_info { role { id: 11 name: '云长' } is_friend: true }");  // goes offline
+    tap(panel, "friends.tray.list.updateItem2");
+    EXPECT_EQ(textOf(panel, "friends.chosen.name"), "翼德");
+}
+
 TEST_F(FriendTest, FriendPanelTabScrollsToTop) {
     for (int id = 100; id < 140; ++id) {
         const std::string lord = "friend_info { role { id: " + std::to_string(id) + " } ";

@@ -134,6 +134,14 @@ TEST_F(InviteListTest, LordCanBeInvitedAgainAfterTenSeconds) {
     EXPECT_TRUE(isShown(*m_drawer, row(1) + ".invite"));
 }
 
+TEST_F(InviteListTest, LordUnderMouseKeepsHisRow) {
+    aimAt(*m_drawer, row(1) + ".invite");
+    push<msg::msgs10901>("friend_info { role { id: 12 name: '翼德' } level: 50 online: true is_friend: true }");
+    EXPECT_EQ(textOf(*m_drawer, row(2) + ".name"), "翼德");
+    tap(*m_drawer, row(1) + ".invite");
+    EXPECT_EQ(m_asked, "11 ");
+}
+
 TEST_F(InviteListTest, TabRequestsItsListOnlyEveryTenSeconds) {
     EXPECT_SENT("msgc10900", "");
     tap(*m_drawer, "drawer.family");

@@ -397,6 +397,79 @@ TEST_F(ListTest, ListOpensWithPreviousRowAboveEntry) {
     EXPECT_EQ(shown(), "2-4");
 }
 
+// Otherwise, the player's click would meet an entry at which he doesn't aim.
+TEST_F(ListTest, RowUnderMouseKeepsItsPlaceWhenOthersChangeList) {
+    struct ButtonRow : NumberRow {
+        ButtonRow() {
+            onTap([] {});
+        }
+    };
+    const Size column{90, 150}, line{450, 30}, grid{180, 90};
+    const struct {
+        const char* what;
+        Size view;
+        int columns;
+        std::vector<int> before;
+        int place;
+        std::vector<int> after, shown;  // 0: an empty place
+    } cases[] = {
+        {"a new entry", column, 1, {1, 2, 3}, 2, {4, 1, 2, 3}, {4, 2, 1, 3}},
+        {"one entry less", column, 1, {1, 2, 3, 4}, 2, {2, 3, 4}, {3, 2, 4}},
+        {"the list ends above the mouse", column, 1, {1, 2, 3}, 3, {2, 3}, {2, 3}},
+        {"the row disappears", column, 1, {1, 2, 3}, 2, {1, 3, 4}, {1, 0, 4}},
+        {"the last row disappears", column, 1, {1, 2}, 2, {1}, {1}},
+        {"another order", line, 1, {1, 2, 3, 4}, 4, {4, 3, 2, 1}, {1, 3, 2, 4}},
+        {"a grid", grid, 2, {1, 2, 3, 4, 5}, 4, {2, 3, 4, 5}, {2, 3, 5, 4}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        auto& view =
+            scene().add(create<ScrollView>(c.view, c.view.height > 30 ? Direction::Vertical : Direction::Horizontal));
+        view.setColumns(c.columns);
+        const auto show = [&view](std::vector<int> numbers) {
+            std::vector<int> shown;
+            for (const auto* row : showRows<ButtonRow>(view, std::move(numbers)).getAllViews<ButtonRow>())
+                shown.push_back(row->isVisible() ? row->shown : 0);
+            return shown;
+        };
+        show(c.before);
+        wait(1);
+        Node& list = *view.getInner().getChildren().front();
+        aimAt(list, "updateItem" + std::to_string(c.place));
+        EXPECT_EQ(show(c.after), c.shown);
+        wait(0.8f);
+        EXPECT_EQ(std::ranges::count(list.getChildren(), true, &Node::isVisible), std::ssize(c.after));
+        // A change after a click is probably the player's own.
+        tapAt(list.need("updateItem1").worldBox().getCenterXY());
+        EXPECT_EQ(show(c.after), c.after);
+        view.removeFromParent();
+    }
+}
+
+// When the list becomes shorter, it scrolls by itself.
+TEST_F(ListTest, RowUnderMouseStaysThereWhenScrolledListBecomesShorter) {
+    scrollView = &scene().add(create<ScrollView>(Size{90, 150}));
+    std::vector<int> numbers(20);
+    std::iota(numbers.begin(), numbers.end(), 1);
+    struct ButtonRow : NumberRow {
+        ButtonRow() {
+            onTap([] {});
+        }
+    };
+    list = &showRows<ButtonRow>(*scrollView, numbers);
+    wait(1);
+    scrollView->scrollToBottom();
+    const Node& row = *list->getViewByIndex(18);
+    const Vec place = row.worldBox().getCenterXY();
+    aimAt(*list, row.getName());
+    numbers.erase(numbers.begin());
+    showRows<ButtonRow>(*scrollView, numbers);
+    const auto rows = list->getAllViews<ButtonRow>();
+    const auto held = std::ranges::find(rows, 18, &ButtonRow::shown);
+    ASSERT_NE(held, rows.end());
+    EXPECT_EQ((*held)->worldBox().getCenterXY(), place);
+}
+
 TEST_F(ListTest, GridClosesGapWhenCellIsRemoved) {
     auto& view = scene().add(create<ScrollView>(Size{400, 200}));
     auto& grid = ListLayer::addTo(
