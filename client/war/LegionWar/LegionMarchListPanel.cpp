@@ -27,7 +27,7 @@ private:
         need("empty").setVisible(marches.empty());
         if (m_shown == marches) return;  // the rows refresh themselves
         m_shown = marches;
-        fitMarches(*m_csNode, marches.size());
+        fitMarches(*m_csNode, marches.size(), isOpen());
         showRows<LegionMarchListItemView>(need("list"), std::move(marches));
     }
     std::vector<int64_t> m_shown;

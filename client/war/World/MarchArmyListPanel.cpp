@@ -97,7 +97,7 @@ private:
     void refresh() {
         const auto own = worldMap().getMarchArmyList(GamePlayer::instance().getPlayerID());
         need("empty").setVisible(own.empty());
-        fitMarches(*m_csNode, own.size());
+        fitMarches(*m_csNode, own.size(), isOpen());
         showRows<MarchArmyItemView>(need("ScrollView"), own);
     }
 };

@@ -275,6 +275,24 @@ TEST_F(WarTroopsTest, MarchListShowsSoldiersAndSpeedsUpMarch) {
     EXPECT_EQ(scene().getDialog<CostConfirmPanel>(), nullptr);
 }
 
+// Speeding up costs diamonds, and the question doesn't name the march.
+TEST_F(WarTroopsTest, MarchUnderMouseKeepsItsPlaceWhenAnotherArrives) {
+    GamePlayer::instance().setDiamond(1000);
+    for (const char* id : {"5", "6", "7"}) {
+        push<msg::msgs13010>("update_march_list { id: " + std::string(id) + " troop_id: 31 from_city: 3 to_city: 6 " +
+                             "res_type: 1 endtime: " + std::to_string(now() + 60) + " }");
+    }
+    push<msg::msgs13001>(troop(3, 400));
+    Dialog& list = open("Map.LegionMarchListPanel", {});
+    wait(1);
+    aimAt(list, "list.updateItem2.speedup");
+    const Vec place = list.need("list.updateItem2.speedup").worldBox().getCenterXY();
+    push<msg::msgs13010>("arrive_march_list: 5");
+    tapAt(place);
+    tap(needDialog<CostConfirmPanel>(), "ok");
+    EXPECT_SENT("msgc13016", "march_id: 6");
+}
+
 TEST_F(WarTroopsTest, SiegeDialogCountsOnlyTroopsWithSoldiers) {
     Dialog& siege = open("Map.LegionBattleLogPanel", {{"city", 3}});
     EXPECT_SENT("msgc13022", "city_id: 3");
