@@ -43,21 +43,25 @@ Skeleton& playEffect(Node& parent, const std::string& name, Vec place, EffectInf
     return effect;
 }
 
+// Puts an effect around the middle of a node.
+static void surround(Skeleton& effect, Size size) {
+    effect.setPosition(size.width / 2, size.height / 2);
+    effect.surround(size);
+}
+
 // Adds a looping effect in the middle of a node, with a name by which it can be found again.
-static Skeleton& addLoop(Node& node, const std::string& effect, const std::string& name, int order = 0) {
+static void addLoop(Node& node, const std::string& effect, const std::string& name, int order = 0) {
     Skeleton& loop = node.add(createEffect(effect, {.isLoop = true}), order);
     loop.setName(name);
-    const Size size = node.getContentSize();
-    loop.setPosition(size.width / 2, size.height / 2);
-    loop.surround(size);
-    return loop;
+    surround(loop, node.getContentSize());
 }
 
 void refreshEffect(Node& node, const std::string& name, bool show) {
-    Node* old = node.getChildByName(name);
-    if (show == (old != nullptr)) return;
-    if (old) return old->removeFromParent();
-    addLoop(node, name, name);
+    auto* old = dynamic_cast<Skeleton*>(node.getChildByName(name));
+    if (!old && show) return addLoop(node, name, name);
+    if (!old) return;
+    if (!show) return old->removeFromParent();
+    surround(*old, node.getContentSize());  // a town can have another building now
 }
 
 void showOrnament(bool show, Node& node, const std::string& name) {

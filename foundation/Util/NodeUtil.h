@@ -22,7 +22,7 @@ struct EffectInfo {
 std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info = {});
 // Plays an effect once and then removes it.
 Skeleton& playEffect(Node& parent, const std::string& name, Vec place, EffectInfo info = {}, int order = 0);
-// Shows or hides a looping effect in the middle of a node. Repeated calls change nothing.
+// Shows or hides a looping effect in the middle of a node. If it is already shown, it only follows the node's size.
 void refreshEffect(Node& node, const std::string& name, bool show);
 // Like refreshEffect(), for an effect that is only decoration: nothing is shown if its file doesn't exist.
 void showOrnament(bool show, Node& node, const std::string& name);
