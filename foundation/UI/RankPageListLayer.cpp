@@ -174,27 +174,28 @@ void RankPageListLayer::updateByDataList() {
 
 void RankPageListLayer::updateItemView() { showRange(true); }
 
-std::optional<std::pair<int, int>> RankPageListLayer::holdRow(std::vector<int64_t> ids) {
-    const std::vector<int64_t> before = std::exchange(m_ids, std::move(ids));
+void RankPageListLayer::holdRow(std::vector<int64_t> ids) {
+    if (ids == m_ids) return;
     const auto aim = Application::instance().input().getAim();
-    if (!aim || !isShown() || !m_scrollView.worldBox().isContainsPoint(*aim)) return {};
-    const auto held = static_cast<size_t>(indexAt(*aim));
-    const Node* row = findView(static_cast<int>(held));
-    if (!row || held > before.size() || !hasButtonAt(*row, *aim)) return {};
+    const bool isHere = aim && isShown() && m_scrollView.worldBox().isContainsPoint(*aim);
+    const int held = isHere ? indexAt(*aim) : 0, old = exchanged(held);
+    const std::vector<int64_t> before = std::exchange(m_ids, std::move(ids));
+    m_exchanged = {};
+    const auto slot = std::ranges::find(m_slots, held, &Slot::index);
+    if (held == 0 || slot == m_slots.end() || old > std::ssize(before) || !hasButtonAt(*slot->view, *aim)) return;
 
     // If the list becomes shorter, it can scroll by itself, and then another place is under the mouse.
     m_itemCount = static_cast<int>(m_ids.size());
     refreshContentSize();
     const int place = indexAt(*aim);
-    const auto entry = std::ranges::find(m_ids, before[held - 1]);
-    if (entry == m_ids.end() || place < 1 || place > m_itemCount) {
-        leaveGap(place);
-        return {};
-    }
-    const auto there = m_ids.begin() + (place - 1);
-    if (*there == *entry) return {};
-    std::iter_swap(there, entry);
-    return std::pair(place, static_cast<int>(entry - m_ids.begin()) + 1);
+    const auto entry = std::ranges::find(m_ids, before[static_cast<size_t>(old - 1)]);
+    if (entry == m_ids.end() || place < 1 || place > m_itemCount) return leaveGap(place);
+    m_exchanged = {place, static_cast<int>(entry - m_ids.begin()) + 1};
+}
+
+int RankPageListLayer::exchanged(int index) const {
+    const auto [one, other] = m_exchanged;
+    return index == one ? other : index == other ? one : index;
 }
 
 // The player can still aim at the entry that was there before, so a click does nothing for a moment.
@@ -202,7 +203,8 @@ void RankPageListLayer::leaveGap(int index) {
     constexpr float kTime = 0.7f;
     m_gap = index;
     const auto end = [this] {
-        if (Node* view = findView(std::exchange(m_gap, 0))) view->setVisible(true);
+        const auto slot = std::ranges::find(m_slots, std::exchange(m_gap, 0), &Slot::index);
+        if (slot != m_slots.end() && slot->index > 0) slot->view->setVisible(true);
     };
     setTimer(kTime, end, "gap");
 }
@@ -242,12 +244,12 @@ void RankPageListLayer::show(int place, int index, bool binds) {
     Slot& slot = m_slots[static_cast<size_t>(place)];
     if (!slot.view) {
         slot.view = std::exchange(m_firstRow, nullptr);
-        if (auto made = m_info.viewCreator(index, slot.view.get())) slot.view = std::move(made);
+        if (auto made = m_info.viewCreator(exchanged(index), slot.view.get())) slot.view = std::move(made);
         if (!slot.view) return;
         slot.view->setAnchorPoint({0.5f, 0.5f});
         addChild(slot.view);
     } else if (binds) {
-        m_info.viewCreator(index, slot.view.get());
+        m_info.viewCreator(exchanged(index), slot.view.get());
     }
     slot.index = index;
     slot.view->setName("updateItem" + std::to_string(place + 1));
@@ -277,10 +279,10 @@ void RankPageListLayer::swapNode(Node& view1, Node& view2) {
 
 int RankPageListLayer::getIndex(const Node& view) const {
     const auto slot = std::ranges::find(m_slots, &view, [](const Slot& s) { return s.view.get(); });
-    return slot == m_slots.end() ? 0 : slot->index;
+    return slot == m_slots.end() ? 0 : exchanged(slot->index);
 }
 
 Node* RankPageListLayer::findView(int index) const {
-    const auto slot = std::ranges::find(m_slots, index, &Slot::index);
+    const auto slot = std::ranges::find(m_slots, exchanged(index), &Slot::index);
     return index < 1 || slot == m_slots.end() ? nullptr : slot->view.get();
 }

@@ -3,9 +3,7 @@
 #include <concepts>
 #include <cstdint>
 #include <functional>
-#include <iterator>
 #include <memory>
-#include <optional>
 #include <ranges>
 #include <typeinfo>
 #include <utility>
@@ -103,9 +101,11 @@ private:
         std::shared_ptr<Node> view;
         int index = 0;  // 0: hidden
     };
-    // Called before the list shows entries with these ids. Returns the indexes of two entries to exchange, so that the
-    // row of the button under the mouse keeps its place.
-    std::optional<std::pair<int, int>> holdRow(std::vector<int64_t> ids);
+    // Called before the list shows entries with these ids. Exchanges the places of two entries, so that the row of the
+    // button under the mouse keeps its place. This lasts until the ids change again.
+    void holdRow(std::vector<int64_t> ids);
+    // Returns the index of the entry at this place, or the other way round.
+    int exchanged(int index) const;
     void leaveGap(int index);
     int indexAt(Vec world) const;  // can be above the number of entries; 0: beside the list
     void startFill();
@@ -136,8 +136,9 @@ private:
     int m_filled = 0, m_toFill = 0;  // how many views the first fill has created, and how many it creates in all
     float m_fillTime = 0;
     bool m_isInited = false;
-    std::vector<int64_t> m_ids;  // the ids of the shown entries, if they have any
-    int m_gap = 0;               // index of the entry that is hidden for a moment, see leaveGap()
+    std::vector<int64_t> m_ids;       // the ids of the entries, if they have any
+    std::pair<int, int> m_exchanged;  // indexes of two entries that are shown in each other's place, see holdRow()
+    int m_gap = 0;                    // index of the entry that is hidden for a moment, see leaveGap()
 };
 
 // Returns a function that creates views with `make` and shows the entries that `getData` returns for an index.
@@ -173,8 +174,8 @@ int64_t idOf(const Entry& entry)
 
 // Returns the container with the entries. For a view of std::views::transform, this is the container behind it.
 template <class Entries>
-auto sourceOf(Entries& entries) {
-    return std::ranges::ref_view(entries);
+Entries& sourceOf(Entries& entries) {
+    return entries;
 }
 template <std::copy_constructible Source, class Function>
 auto sourceOf(std::ranges::transform_view<Source, Function>& entries) {
@@ -188,12 +189,11 @@ void RankPageListLayer::setDataList(Data data, Make make) {
     m_info.viewCreator = rowViews(
         [entries](int index) -> decltype(auto) { return *std::ranges::next(std::ranges::begin(*entries), index - 1); },
         std::move(make));
-    auto source = sourceOf(*entries);
-    if constexpr (std::permutable<std::ranges::iterator_t<decltype(source)>> && requires { idOf(*source.begin()); }) {
+    auto&& source = sourceOf(*entries);
+    if constexpr (requires { idOf(*std::ranges::begin(source)); }) {
         std::vector<int64_t> ids;
         for (const auto& entry : source) ids.push_back(idOf(entry));
-        if (const auto moved = holdRow(std::move(ids)))
-            std::ranges::iter_swap(source.begin() + (moved->first - 1), source.begin() + (moved->second - 1));
+        holdRow(std::move(ids));
     }
     setDataList();
 }

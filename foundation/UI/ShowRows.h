@@ -16,8 +16,7 @@
 // setModel(entry) or setModel(entry, index). The index counts from 1.
 //
 // Call showRows() again after a change. The existing rows then show the new data, and the scroll position stays the
-// same. If the order changes, two entries can be exchanged, see RankPageListLayer. For a view of std::views::transform,
-// this also changes the container behind it.
+// same. If the order changes, two rows can be exchanged, see RankPageListLayer.
 //
 // Further arguments are passed to the constructor of each row:
 //

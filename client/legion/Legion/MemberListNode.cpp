@@ -41,7 +41,6 @@ protected:
 
 private:
     void onMyFamilyChange() override;
-    void showMembers();
     void choose(int64_t id, Vec place);
 
     std::vector<FamilyMemberModel> m_members;
@@ -113,10 +112,6 @@ void MemberListNode::onMyFamilyChange() {
     } else {
         m_members = family ? family->getMemberList() : std::vector<FamilyMemberModel>();
     }
-    showMembers();
-}
-
-void MemberListNode::showMembers() {
     const auto infoOf = [this](const FamilyMemberModel& member) {
         return FamilyMemberItemView::Info{.member = member, .isChosen = member.getId() == m_chosen};
     };
@@ -126,6 +121,6 @@ void MemberListNode::showMembers() {
 
 void MemberListNode::choose(int64_t id, Vec place) {
     m_chosen = id;
-    showMembers();
+    onMyFamilyChange();
     g_scene->openDialog<MemberControlPanel>({.memberId = id, .place = place});
 }

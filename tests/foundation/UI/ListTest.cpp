@@ -403,6 +403,11 @@ TEST_F(ListTest, RowUnderMouseKeepsItsPlaceWhenOthersChangeList) {
         ButtonRow() {
             onTap([] {});
         }
+        void setModel(int number, int index) {
+            NumberRow::setModel(number);
+            rank = index;
+        }
+        int rank = 0;
     };
     const Size column{90, 150}, line{450, 30}, grid{180, 90};
     const struct {
@@ -426,10 +431,12 @@ TEST_F(ListTest, RowUnderMouseKeepsItsPlaceWhenOthersChangeList) {
         auto& view =
             scene().add(create<ScrollView>(c.view, c.view.height > 30 ? Direction::Vertical : Direction::Horizontal));
         view.setColumns(c.columns);
-        const auto show = [&view](std::vector<int> numbers) {
+        const auto show = [&view](const std::vector<int>& numbers) {
             std::vector<int> shown;
-            for (const auto* row : showRows<ButtonRow>(view, std::move(numbers)).getAllViews<ButtonRow>())
+            for (const auto* row : showRows<ButtonRow>(view, numbers).getAllViews<ButtonRow>()) {
                 shown.push_back(row->isVisible() ? row->shown : 0);
+                EXPECT_EQ(numbers.at(size_t(row->rank - 1)), row->shown) << "a ranking must show the true rank";
+            }
             return shown;
         };
         show(c.before);
@@ -441,7 +448,7 @@ TEST_F(ListTest, RowUnderMouseKeepsItsPlaceWhenOthersChangeList) {
         EXPECT_EQ(std::ranges::count(list.getChildren(), true, &Node::isVisible), std::ssize(c.after));
         // A change after a click is probably the player's own.
         tapAt(list.need("updateItem1").worldBox().getCenterXY());
-        EXPECT_EQ(show(c.after), c.after);
+        EXPECT_EQ(show(c.before), c.before);
         view.removeFromParent();
     }
 }
