@@ -13,8 +13,10 @@ std::map<std::string, Json*> entriesOf(Json& all) {
         Json& value = entry.value();
         if (all.is_object()) {
             entries[entry.key()] = &value;
-        } else if (value.is_object() && value.contains("id")) {
-            entries[value["id"].dump()] = &value;
+        } else if (value.is_object()) {
+            for (const char* id : {"id", "order"}) {  // the offers of shops have an "order"
+                if (value.contains(id)) entries[value[id].dump()] = &value;
+            }
         }
     }
     return entries;

@@ -46,8 +46,8 @@
 //
 // This changes the state only in memory, because the rows may be back tomorrow. The database keeps what fitTables() has
 // removed or replaced, except values that the player has changed since. So a state must lose ids only in fitTables(),
-// and not in its rules. Fields, entries of maps, and records with a field "id" are kept one by one. Any other list is
-// kept only if it hasn't changed at all.
+// and not in its rules. Fields, entries of maps, and records with a field "id" or "order" are kept one by one. Any
+// other list is kept only if it hasn't changed at all.
 
 // Some states contain large parts that change independently, for example a list of wars. Each part can have its own row
 // in the database, so that only changed parts are written. The state must have two functions for this. When its own

@@ -308,4 +308,14 @@ TEST_F(MissingRowsTest, SavedPavilionFollowsItsTable) {
     EXPECT_FALSE(has(offers, "index: 2 "));
     EXPECT_TRUE(has(offers, "index: 3 buy_times: 1"));
     EXPECT_TRUE(has(offers, "index: 4 buy_times: 0"));
+
+    // When the row of a sold out offer is back, the offer is still sold out, also if the player has bought another one.
+    remove("JRareStoreConfig", "shopping_order", {2, 3});
+    reload(player.role().states);
+    EXPECT_TRUE(has(ask<msg::msgc11311>("shop_type: 24 index: 4"), "index: 4 buy_times: 1"));
+    files.clear();
+    reload(player.role().states);
+    const std::string all = ask<msg::msgc11310>("shop_type: 24");
+    for (const char* offer : {"index: 2 buy_times: 0", "index: 3 buy_times: 1", "index: 4 buy_times: 1"})
+        EXPECT_TRUE(has(all, offer)) << all;
 }
