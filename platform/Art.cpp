@@ -155,19 +155,19 @@ std::string styleOf(const Tones& tones) {
     return line("mid", tones.middle) + line("light", tones.light) + line("dark", tones.dark);
 }
 
-// ---------------------------------------------------------------- substitutes for missing pictures
+// ---------------------------------------------------------------- drawings for missing pictures
 
-struct StandIn {
+struct NamedDrawing {
     std::string pattern, text;
 };
 
-std::vector<StandIn> readStandIns() {
-    std::vector<StandIn> all;
-    for (const Json& row : readData("stand-ins.json")) {
+std::vector<NamedDrawing> readDrawings() {
+    std::vector<NamedDrawing> all;
+    for (const Json& row : readData("drawings.json")) {
         if (row.size() == 2 && row[0].is_string() && row[1].is_string())
             all.push_back({row[0], row[1]});
         else
-            reportError("art/stand-ins.json: " + row.dump() + " must be a pattern and its substitute");
+            reportError("art/drawings.json: " + row.dump() + " must be a pattern and its drawing");
     }
     return all;
 }
@@ -295,8 +295,8 @@ Vec Art::originOf(const std::string& name, bool mirrored) {
     return {mirrored ? 1 - across : across, 1 + box.y / box.height};
 }
 
-std::string Art::placeholderOf(const std::string& file) {
-    static FileCache<std::vector<StandIn>> all(readStandIns);
+std::string Art::drawingOf(const std::string& file) {
+    static FileCache<std::vector<NamedDrawing>> all(readDrawings);
     for (const auto& [pattern, text] : *all) {
         const auto covered = match(pattern, file);
         if (!covered) continue;

@@ -54,9 +54,9 @@ public:
     static std::shared_ptr<Texture> texture(const Picture& picture);
     // Returns the origin of the SVG file as an anchor point.
     static Vec originOf(const std::string& name, bool mirrored = false);
-    // Returns the substitute for a missing picture ("Map/city_3.png") or figure ("figures/BuBing1"), in the format that
-    // Theme::placeholder() reads. The patterns are in data/art/stand-ins.json. Returns "" if none of them fits.
-    static std::string placeholderOf(const std::string& file);
+    // Returns the drawing for a missing picture ("Map/city_3.png") or figure ("figures/BuBing1"), in the format that
+    // Theme::drawing() reads. The patterns are in data/art/drawings.json. Returns "" if none of them fits.
+    static std::string drawingOf(const std::string& file);
     // Returns the entry for `key` in a list of data/art, for example "helmet" for "将" in the list "entries". Returns
     // "" if there is none.
     static std::string listed(const std::string& list, std::string_view key);

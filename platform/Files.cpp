@@ -31,7 +31,7 @@ std::optional<std::string> readFile(const fs::path& path) {
     return std::move(text).str();
 }
 
-// Final pictures are in the folder images/. Roads ignore them, because they expect the substitutes.
+// Final pictures are in the folder images/. Roads ignore them, because they expect the drawings.
 fs::path findFile(const std::string& name) {
     static const bool hasImages = !std::getenv("SAMPLES");
     std::error_code ignored;

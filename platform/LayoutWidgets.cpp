@@ -147,7 +147,7 @@ LayoutWidget makeButton(LayoutElement& e, const Node&) {
     if (e.flag("disabled")) button->setEnabledLook(false);
     if (const std::string price = e.text("price"); !price.empty()) {
         const size_t colon = price.find(':');
-        const auto icon = Theme::placeholder(price.substr(0, colon));
+        const auto icon = Theme::drawing(price.substr(0, colon));
         if (!icon || colon == std::string::npos) e.reportProblem("price=\"" + price + "\" should be like ingot:76");
         if (!e.isFilledByCode()) button->setPrice(icon, colon == std::string::npos ? "" : price.substr(colon + 1));
     }
@@ -263,13 +263,13 @@ LayoutWidget makeScrollView(LayoutElement& e, const Node& parent) {
 
 LayoutWidget makeImage(LayoutElement& e, const Node&) {
     auto image = std::make_shared<Sprite>();
-    const std::string missing = e.text("missing", e.tag() == "Background" ? "dawn" : "");
-    const auto drawing = missing.empty() ? nullptr : Theme::placeholder(missing);
-    if (!missing.empty() && !drawing) e.reportProblem("missing=\"" + missing + "\" names no picture of the theme");
+    const std::string name = e.text("drawing", e.tag() == "Background" ? "dawn" : "");
+    const auto drawing = name.empty() ? nullptr : Theme::drawing(name);
+    if (!name.empty() && !drawing) e.reportProblem("drawing=\"" + name + "\" names no picture of the theme");
     image->setImage(e.text("file"), drawing);
     // In an element with a name, heroes and items are samples, which the game shows only after code has set them. Other
     // pictures are visible from the beginning.
-    if (e.isFilledByCode() && Theme::isSample(missing)) image->setTexture(nullptr);
+    if (e.isFilledByCode() && Theme::isSample(name)) image->setTexture(nullptr);
     return {image};
 }
 

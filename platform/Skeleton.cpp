@@ -123,10 +123,10 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
     if (known) return known;
     auto data = std::make_shared<Data>();
     known = data;
-    if (const std::string soldier = Art::placeholderOf("figures/" + name); !soldier.empty()) {
+    if (const std::string soldier = Art::drawingOf("figures/" + name); !soldier.empty()) {
         data->painting = Art::Picture::read(soldier);
         data->isFigure = true;
-    } else if (const std::string effect = Art::placeholderOf("effects/" + name); !effect.empty()) {
+    } else if (const std::string effect = Art::drawingOf("effects/" + name); !effect.empty()) {
         data->painting = Art::Picture::read(effect);
     }
     const auto text = Files::read("figures/" + name + ".json");
@@ -162,7 +162,7 @@ Skeleton::Skeleton(const std::string& name)
       m_phase(Endless::nextPhase()),
       m_playing(&actionData({})) {
     addChild(m_picture);
-    showPlaceholder();
+    showDrawing();
     const Size size = getContentSize();
     m_reach = size.width < size.height ? 1 : 0.3f;  // wide figures, such as carts, are heavy
     m_picture->setVisible(m_isFigure);              // an effect is invisible until play() is called
@@ -174,15 +174,15 @@ void Skeleton::clearCache() {
     std::erase_if(cache<Data>(), [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
-// Shows the substitute for missing frames. A picture from data/art has its origin at the node's position. A war banner
+// Shows the drawing for missing frames. A picture from data/art has its origin at the node's position. A war banner
 // stands on this position, and a ring is centred there.
-void Skeleton::showPlaceholder() {
+void Skeleton::showDrawing() {
     if (!m_data->painting) {
         // The game adds this kind of pictures with Theme::NewPicture.
         const std::string banner = fmt::format("war-banner:{}:{:.0f}:{:d}:{}", m_data->country, m_data->height,
                                                m_mirrored, m_banner.empty() ? m_data->name : m_banner);
         const auto frame = TextureCache::get(m_data->frame);
-        showUnlessFrame(frame ? frame : m_isFigure ? Theme::placeholder(banner) : Theme::effectRing());
+        showUnlessFrame(frame ? frame : m_isFigure ? Theme::drawing(banner) : Theme::effectRing());
         m_picture->setFlippedX(frame && m_mirrored);
         setAnchorPoint({0.5f, m_isFigure ? 0 : 0.5f});
         setContentSize(m_picture->getContentSize());
@@ -203,9 +203,9 @@ void Skeleton::showPlaceholder() {
     setContentSize(m_picture->getContentSize());
 }
 
-void Skeleton::showUnlessFrame(std::shared_ptr<Texture> placeholder) {
-    if (m_picture->getTexture() == m_placeholder) m_picture->setTexture(placeholder);
-    m_placeholder = std::move(placeholder);
+void Skeleton::showUnlessFrame(std::shared_ptr<Texture> drawing) {
+    if (m_picture->getTexture() == m_drawing) m_picture->setTexture(drawing);
+    m_drawing = std::move(drawing);
 }
 
 const Skeleton::ActionData& Skeleton::actionData(const std::string& action) const {
@@ -237,7 +237,7 @@ void Skeleton::play(const std::string& action, bool loop) {
     ++m_plays;
     m_picture->setVisible(true);
     // Only figures have these actions, so this must be a figure, even if its file is missing.
-    if ((action == "Stand" || isMovement(action)) && !std::exchange(m_isFigure, true)) showPlaceholder();
+    if ((action == "Stand" || isMovement(action)) && !std::exchange(m_isFigure, true)) showDrawing();
     // The figure moves on from where it is.
     const Vec last = m_shift;
     m_start = {};
@@ -248,23 +248,23 @@ void Skeleton::play(const std::string& action, bool loop) {
 
 void Skeleton::setMirrored(bool mirrored) {
     if (std::exchange(m_mirrored, mirrored) == mirrored) return;
-    showPlaceholder();
+    showDrawing();
     show();
 }
 
 void Skeleton::setTones(const std::string& tones) {
     m_tones = tones;
-    showPlaceholder();
+    showDrawing();
 }
 
 void Skeleton::setBanner(std::string name) {
     m_banner = std::move(name);
-    showPlaceholder();
+    showDrawing();
 }
 
 void Skeleton::setSize(float size) {
     m_size = size;
-    showPlaceholder();
+    showDrawing();
     show();
 }
 
@@ -340,7 +340,7 @@ void Skeleton::show() {
         const Moment moment = momentOf(m_action, time, m_phase);
         if (m_pose != moment.pose) {
             m_pose = moment.pose;
-            showPlaceholder();
+            showDrawing();
         }
         rotation = side * m_reach * moment.turn;
         m_shift = Vec{side * moment.shift.x, moment.shift.y} * (m_reach * m_size) +

@@ -13,9 +13,9 @@ class Texture;
 //   {"kind": "figure", "name": "关羽", "country": 1, "height": 120,
 //    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "Fire"]], "frames": ["GuanYu/attack1.png", "..."]}}}
 //
-// If this file is missing or contains no frames, the skeleton shows a substitute from data/art, see
-// Art::placeholderOf(). Drawn figures have poses: during an attack, "soldier-foot" becomes "soldier-foot-attack". They
-// have the colours of the defenders if they are mirrored. If there is no substitute, the theme draws a bronze ring for
+// If this file is missing or contains no frames, the skeleton shows a drawing from data/art, see
+// Art::drawingOf(). Drawn figures have poses: during an attack, "soldier-foot" becomes "soldier-foot-attack". They
+// have the colours of the defenders if they are mirrored. If there is no drawing, the theme draws a bronze ring for
 // an effect, and a war banner above three soldiers for a figure.
 //
 // Actions always run and report their end, even if the file is missing. "Attack" and effects then have the event
@@ -35,9 +35,9 @@ public:
     void play(const std::string& action = "animation", bool loop = false);
     void setListener(Listener listener) { m_listener = std::move(listener); }
     void setMirrored(bool mirrored);
-    void setTones(const std::string& tones);  // colours of a substitute from data/art, see Art
+    void setTones(const std::string& tones);  // colours of a drawing from data/art, see Art
     void setBanner(std::string name);         // text on the war banner; "": the name in the figure's file, or 兵
-    // Sets the size, 1 being the usual one. Unlike setScale(), this keeps substitutes from data/art sharp.
+    // Sets the size, 1 being the usual one. Unlike setScale(), this keeps drawings from data/art sharp.
     void setSize(float size);
     // If the effect is missing, makes the ring that replaces it a little larger than a box of this size.
     void surround(Size box);
@@ -45,7 +45,7 @@ public:
     void setFrozen(bool frozen) { m_frozen = frozen; }
     // Lets a drawn figure begin its movements later. The events of the action keep their times.
     void setDelay(float seconds) { m_delay = seconds; }
-    bool isDrawn() const;  // true if a substitute from data/art is shown
+    bool isDrawn() const;  // true if a drawing from data/art is shown
     void setColor(Color color) override;
     const std::string& getAction() const { return m_action; }
     const std::string& getFile() const { return m_file; }
@@ -62,13 +62,13 @@ private:
     struct ActionData;
     static std::shared_ptr<const Data> dataOf(const std::string& name);
     const ActionData& actionData(const std::string& action) const;
-    void showPlaceholder();
-    void showUnlessFrame(std::shared_ptr<Texture> placeholder);  // keeps the last frame of an animation
+    void showDrawing();
+    void showUnlessFrame(std::shared_ptr<Texture> drawing);  // keeps the last frame of an animation
     void show();
 
     std::shared_ptr<const Data> m_data;
     std::shared_ptr<class Sprite> m_picture;
-    std::shared_ptr<Texture> m_placeholder;
+    std::shared_ptr<Texture> m_drawing;
     std::string m_file, m_action, m_pose, m_tones, m_banner;
     Listener m_listener;
     bool m_isFigure, m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;

@@ -13,8 +13,8 @@ static void logMissing(const std::string& file) {
 }
 
 std::shared_ptr<Texture> pictureOf(const std::string& file, std::shared_ptr<Texture> drawing) {
-    const std::string other = drawing ? "" : Art::placeholderOf(file);
-    if (!other.empty()) drawing = Theme::placeholder(other);
+    const std::string other = drawing ? "" : Art::drawingOf(file);
+    if (!other.empty()) drawing = Theme::drawing(other);
     return TextureCache::get(file.substr(0, file.find(' ')), drawing);
 }
 

@@ -7,7 +7,7 @@
 #include "platform/Texture.h"
 
 // Returns the picture of a file, in the size and with the ground and overlay of its drawing, see Texture::Drawing. If
-// the file is missing, returns the drawing. Without `drawing`, Art::placeholderOf() finds the drawing. If there is none
+// the file is missing, returns the drawing. Without `drawing`, Art::drawingOf() finds the drawing. If there is none
 // either, returns the bare picture or null. Text after a space belongs only to the drawing: for
 // "BackgroundMap/zhanchang1.jpg night", it is a landscape at night.
 std::shared_ptr<Texture> pictureOf(const std::string& file, std::shared_ptr<Texture> drawing = nullptr);

@@ -120,7 +120,7 @@ void Field::setArt(const std::string& art) {
 }
 
 void Field::setImage(const std::string& file) {
-    setArt(Art::placeholderOf(file));
+    setArt(Art::drawingOf(file));
     m_file = file;
     m_texture = nullptr;
 }

@@ -120,7 +120,7 @@ enum class Tile {
     System
 };
 std::shared_ptr<Texture> entryButton(Tile tile, std::string_view character, float radius);
-// Returns the picture that a short text describes, for example in a layout or in data/art/stand-ins.json:
+// Returns the picture that a short text describes, for example in a layout or in data/art/drawings.json:
 //   "item:令:6"        character, quality
 //   "hero:关羽:5"      name or id, quality
 //   "card:关羽:6:1"    name, quality, country
@@ -129,11 +129,11 @@ std::shared_ptr<Texture> entryButton(Tile tile, std::string_view character, floa
 //   "stamina"
 //   "city-main:legion3"  a picture in data/art and its tones, see Art
 // Returns null if there is no such picture.
-std::shared_ptr<Texture> placeholder(std::string_view text);
+std::shared_ptr<Texture> drawing(std::string_view text);
 // True if the kind of the picture is a sample, for example a hero or an item, see NewPicture.
 bool isSample(std::string_view text);
 
-// The parts of a text for placeholder(). Part 0 is the kind of the picture.
+// The parts of a text for drawing(). Part 0 is the kind of the picture.
 class PictureText {
 public:
     explicit PictureText(std::string_view text);
@@ -144,7 +144,7 @@ private:
     std::vector<std::string> m_parts;
 };
 
-// Adds a kind of pictures to placeholder() when the program starts:
+// Adds a kind of pictures to drawing() when the program starts:
 //
 //   static const Theme::NewPicture card("card", [](const Theme::PictureText& text) { ... });
 struct NewPicture {
@@ -171,7 +171,7 @@ class Field : public Node {
 public:
     explicit Field(std::string art = "field", Size size = {}) : m_art(std::move(art)) { setContentSize(size); }
     void setArt(const std::string& art);     // keeps the file of setImage()
-    void setImage(const std::string& file);  // the drawing is a landscape, see Art::placeholderOf()
+    void setImage(const std::string& file);  // the drawing is a landscape, see Art::drawingOf()
     void setContentSize(Size size) override;
 
 protected:

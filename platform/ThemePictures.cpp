@@ -221,7 +221,7 @@ bool Theme::isSample(std::string_view description) {
     return added != addedPictures().end() && added->second.isSample;
 }
 
-std::shared_ptr<Texture> Theme::placeholder(std::string_view description) {
+std::shared_ptr<Texture> Theme::drawing(std::string_view description) {
     const PictureText text(description);
     const std::string kind = text.part(0), name = text.part(1);
     if (kind == "entry") return entryButton(Tile::Feature, Utf8::head(name, 1), static_cast<float>(text.number(2, 25)));

@@ -268,7 +268,7 @@ protected:
         const auto stage = std::make_shared<Node>();
         for (const TitleConfig& row : TitleConfig::rows()) showLook(*stage, PlayerEffectType::title, row.id);
         std::vector<std::string> files = Files::list("tables");
-        files.emplace_back("art/stand-ins.json");
+        files.emplace_back("art/drawings.json");
         static const std::regex kPicture("\"([^\"*]+\\.(png|jpg))\"");
         for (const std::string& file : files) {
             const std::string text = Files::read(file).value_or("");
@@ -305,7 +305,7 @@ TEST_F(RichLordTest, OpenDialogShowsSameNumbersAsNewOne) {
     }
 }
 
-// The first round saves the substitutes of missing pictures as templates. In the second round, these are the final
+// The first round saves the drawings of missing pictures as templates. In the second round, these are the final
 // pictures. The environment variable TEMPLATES sets the folder and keeps the templates, also of rarer pictures, for
 // artists.
 TEST_F(RichLordTest, FinalPicturesMoveNothing) {

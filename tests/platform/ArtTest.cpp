@@ -79,9 +79,9 @@ TEST_F(ArtTest, EveryArtFileCanBeDrawnAndEveryReferencedFileExists) {
         EXPECT_TRUE(Art::exists("entry-" + emblem)) << character;
     for (const auto& [type, character] : read("art/missions.json"))
         EXPECT_NE(Art::listed("entries", character), "") << type;
-    for (const json& row : json::parse(*Files::read("art/stand-ins.json"))) {
+    for (const json& row : json::parse(*Files::read("art/drawings.json"))) {
         const std::string text = row[1];
-        if (text.find('*') == std::string::npos) EXPECT_TRUE(Theme::placeholder(text)) << row;
+        if (text.find('*') == std::string::npos) EXPECT_TRUE(Theme::drawing(text)) << row;
     }
 }
 
@@ -125,13 +125,12 @@ TEST_F(ArtTest, ArtOriginIsAtPositionWhenScaledOrMirrored) {
 
 TEST_F(ArtTest, MissingPictureIsReplacedByMatchingPattern) {
     write("art/squares.svg", kSquares);
-    write("art/stand-ins.json",
-          R"([["Map/city_*.png", "squares"], ["Map/*.png", "squares:quality*:0.5"], "nonsense"])");
+    write("art/drawings.json", R"([["Map/city_*.png", "squares"], ["Map/*.png", "squares:quality*:0.5"], "nonsense"])");
     const std::vector<std::string>& errors = expectErrors();
-    EXPECT_EQ(Art::placeholderOf("Map/city_3.png"), "squares");
-    EXPECT_EQ(Art::placeholderOf("Map/5.png"), "squares:quality5:0.5");
-    EXPECT_EQ(Art::placeholderOf("Map/city_.pn"), "");
-    EXPECT_EQ(Art::placeholderOf("Other/city_3.png"), "");
+    EXPECT_EQ(Art::drawingOf("Map/city_3.png"), "squares");
+    EXPECT_EQ(Art::drawingOf("Map/5.png"), "squares:quality5:0.5");
+    EXPECT_EQ(Art::drawingOf("Map/city_.pn"), "");
+    EXPECT_EQ(Art::drawingOf("Other/city_3.png"), "");
     EXPECT_EQ(errors.size(), 1u);  // for the row "nonsense"
 
     Sprite sprite("Map/5.png");
@@ -153,7 +152,7 @@ TEST_F(ArtTest, MissingSoldierFigureHasColoursOfItsSide) {
     write("art/squares.svg", kSquares);
     write("art/squares-attack.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="-10 -30 40 40">
         <path fill="#ABCDEF" d="M0-30h10v30h-10z"/></svg>)");
-    write("art/stand-ins.json", R"([["figures/Soldier*", "squares"]])");
+    write("art/drawings.json", R"([["figures/Soldier*", "squares"]])");
     const auto soldier = std::make_shared<Skeleton>("Soldier1");
     soldier->setPosition(100, 100);
     soldier->play("Stand", true);
@@ -179,7 +178,7 @@ TEST_F(ArtTest, PoseChangesStylesOfPicture) {
     write("art/rider.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="-10 -30 40 40">
         <style>.attack .horse{color:#ABCDEF}</style>
         <path class="horse" color="#102030" fill="currentColor" d="M0-30h10v30h-10z"/></svg>)");
-    write("art/stand-ins.json", R"([["figures/Hero*", "rider@"]])");
+    write("art/drawings.json", R"([["figures/Hero*", "rider@"]])");
     const auto hero = std::make_shared<Skeleton>("Hero1");
     hero->setPosition(100, 100);
     hero->play("Stand");

@@ -72,9 +72,9 @@ TEST_F(LayoutTest, MedalIsAlwaysSquare) {
 TEST_F(LayoutTest, ImageKeepsItsSizeWhenPictureChanges) {
     for (const char* size : {"w='30' h='30'", "w='44' h='40'"}) {  // the coin's own picture is 28 x 28
         SCOPED_TRACE(size);
-        auto& image = show("<Image name='it' missing='coin' " + std::string(size) + "/>").need<Sprite>("it");
+        auto& image = show("<Image name='it' drawing='coin' " + std::string(size) + "/>").need<Sprite>("it");
         const Size given = image.getContentSize();
-        image.setTexture(Theme::placeholder("item:粮:2"));
+        image.setTexture(Theme::drawing("item:粮:2"));
         EXPECT_EQ(image.getContentSize(), given);
     }
 }
@@ -186,7 +186,7 @@ TEST_F(LayoutTest, LayoutMistakeIsReportedWithLineAndExpectedValue) {
         {"<Button kind='first'/>", "kind=\"first\" should be one of primary, secondary, quiet"},
         {"<Label color='A9'/>", "color=\"A9\" should be a colour's id or six hexadecimal digits"},
         {"<Label key='no_such_text'/>", "no text for key=\"no_such_text\""},
-        {"<Image missing='cloud'/>", "missing=\"cloud\" names no picture"},
+        {"<Image drawing='cloud'/>", "drawing=\"cloud\" names no picture"},
         {"<Row><Node name='a'/></Row><Node name='a'/>", "is the second child called a"},
         {"<Row><Bar left='5'/></Row>", "has no attribute left here"},
         {"<Bar times='2'/>", "need a Row, Column or Grid"},
@@ -250,7 +250,7 @@ TEST_F(LayoutTest, OverlappingTextsAndButtonsAreFound) {
         {"<ScrollView h='50'><Node w='900' h='90'><Label left='620' text='战力'/></Node></ScrollView>", "is cut off"},
         {"<ScrollView h='50' direction='horizontal'><Node w='900'><Label left='380' text='战力'/></Node></ScrollView>",
          ""},
-        {"<Row><Image times='9' missing='item:令:6'/></Row>", "sticks out of the layout"},
+        {"<Row><Image times='9' drawing='item:令:6'/></Row>", "sticks out of the layout"},
         {"<Button w='60' text='全部领取'/>", "sticks out of its button"},
         {"<Button w='100' left='100'/><Label left='80' text='+1.72'/>", "cover each other"},
         {"<Button name='buy' w='100' left='100'/><Label left='130' text='88'/>", ""},

@@ -71,7 +71,7 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
     all.emplace_back("ring", effectRing());
     for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5:9", "entry:包", "word:开始", "title:困难",
                              "mark:连击", "coin", "war-banner:2:120:1:曹", "city-main:legion2", "stamina"})
-        all.emplace_back(text, placeholder(text));
+        all.emplace_back(text, drawing(text));
     return all;
 }
 }  // namespace
@@ -132,17 +132,17 @@ TEST(ThemeTest, ThemePicturesAreRedrawnForNewWindow) {
             EXPECT_NEAR(widths.emplace(texture.get(), width).first->second, width, 2.5f);
         }
     }
-    EXPECT_FALSE(Theme::placeholder("nothing:1"));
+    EXPECT_FALSE(Theme::drawing("nothing:1"));
     Renderer renderer(100, 100);
     for (const char* empty : {"word:", "coin::0", "hero:"}) {
-        Sprite sprite(Theme::placeholder(empty));
+        Sprite sprite(Theme::drawing(empty));
         drawn(renderer, sprite);  // must not read or write outside of the picture
     }
 }
 
-TEST(ThemeTest, SubstitutePictureShowsQuality) {
+TEST(ThemeTest, DrawingShowsQuality) {
     for (const std::string kind : {"item:令:", "hero:关羽:", "card:关羽:"})
-        EXPECT_NE(Theme::placeholder(kind + "1"), Theme::placeholder(kind + "6")) << kind;
+        EXPECT_NE(Theme::drawing(kind + "1"), Theme::drawing(kind + "6")) << kind;
 }
 
 // In the game, an Image with a name doesn't show samples.

@@ -133,7 +133,7 @@ void VipGiftView::initNode() {
     take.setString(Serialize::text(row.cost > 0 ? "Vip_buyGift" : "Vip_free"));
     if (row.cost > 0) {
         take.setKind(Button::Kind::Secondary);
-        take.setPrice(Theme::placeholder("ingot"), std::to_string(row.cost));
+        take.setPrice(Theme::drawing("ingot"), std::to_string(row.cost));
     }
     take.onTap([id = m_id, cost = row.cost] {
         const auto request = [id] { GamePlayer::instance().onGetVipRewardRequest(id); };

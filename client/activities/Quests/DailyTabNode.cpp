@@ -52,7 +52,7 @@ void DailyTabNode::refreshHeader() {
     need<Label>("rest.timecount.time").setString(formatTime("H:M:S", left));
     const int price = questPrice(left);
     auto& refresh = need<Button>("rest.refresh");
-    refresh.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
+    refresh.setPrice(price > 0 ? Theme::drawing("ingot") : nullptr, std::to_string(price));
     onTapIf(refresh, whyNoOtherQuests, [this] { refreshQuests(); });
 }
 

@@ -16,7 +16,7 @@ struct BattleSceneConfig : Table<BattleSceneConfig> {
         std::string dixing;            // a second picture, drawn over the first
         FIELDS(file, scalex, scaley, x, y, dixing);
         // Returns the file's name with the land, for example "BackgroundMap/zhanchang1.jpg night", because the
-        // picture's substitute exists in several lands, see pictureOf().
+        // picture's drawing exists in several lands, see pictureOf().
         std::string fileIn(const std::string& land) const { return land.empty() ? file : file + " " + land; }
     };
     struct Troop {

@@ -93,7 +93,7 @@ void BattleSceneView::initLayer() {
     m_maskLayer->setVisible(false);
     fitLayers();
 
-    // The smoke is only decoration. If its figure is missing, the scene shows no substitute.
+    // The smoke is only decoration. If its figure is missing, the scene shows no drawing.
     constexpr const char* kSmoke = "ZhanDou";
     if (!Files::exists("figures/" + std::string(kSmoke) + ".json")) return;
     const bool isStage = getPlayer().getPlayMode() == PlayMode::kStage;

@@ -122,7 +122,7 @@ void StageVisitHeroPanel::refreshVisitStateNode() {
     need<Label>("stagename").setString(chapter.getTitle() + " " + chapter.getName());
     auto& button = need<Button>("visitbutton");
     button.setVisible(canVisit);
-    button.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
+    button.setPrice(price > 0 ? Theme::drawing("ingot") : nullptr, std::to_string(price));
     button.setString(Serialize::text(price > 0 ? "Stage_visitShort" : "Stage_visitFree"));
     button.setKind(price > 0 ? Button::Kind::Secondary : Button::Kind::Primary);
     auto& condition = need<Label>("condition");

@@ -47,7 +47,7 @@ void TowerDayRewardPanel::refresh() {
     };
     show(SingleTowerDayRewardState::kFreeReward, rewardsOf(day->reward));
     show(SingleTowerDayRewardState::kMoneyReward, rewardsOf(day->moneyreward));
-    need<Button>("offers.offer2.claim").setPrice(Theme::placeholder("ingot"), std::to_string(day->money));
+    need<Button>("offers.offer2.claim").setPrice(Theme::drawing("ingot"), std::to_string(day->money));
 }
 
 void TowerDayRewardPanel::claim(SingleTowerDayRewardState kind) {

@@ -20,6 +20,6 @@ void Challenged::show(Node& view, Node& stand, const Lord& lord, int64_t ownPowe
 
 void Challenged::showButton(Button& button, const std::string& text, int64_t price, bool isBest) {
     button.setString(text);
-    button.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, price > 0 ? std::to_string(price) : "");
+    button.setPrice(price > 0 ? Theme::drawing("ingot") : nullptr, price > 0 ? std::to_string(price) : "");
     button.setKind(isBest && price <= 0 ? Button::Kind::Primary : Button::Kind::Secondary);
 }

@@ -57,7 +57,7 @@ std::string MatchResult::describeSuccess(const msg::msgmapresult& result) {
 }
 
 void MatchResult::showGround(const Node& view, const msg::msgmapresult& result) {
-    view.need<Sprite>("bg").setTexture(Theme::placeholder(isWon(result) ? "dusk" : "dusk-lost"));
+    view.need<Sprite>("bg").setTexture(Theme::drawing(isWon(result) ? "dusk" : "dusk-lost"));
     if (auto* silk = view.find<Art>("silk")) return silk->setTones(isWon(result) ? "" : "6B645B/8F887C/2A2622");
     constexpr float kSmall = 0.72f;
     view.need<Art>("ribbon").setArt({.name = isWon(result) ? "ribbon" : "ribbon-lost", .scale = kSmall});

@@ -86,8 +86,7 @@ void BetsBuyPanel::showCount(int64_t count) {
     const auto [right, rightItem] = CompetitionManager::getSucessBetReturn(count);
     const auto [wrong, wrongItem] = CompetitionManager::getFailBetReturn(count);
     need<Label>("tip").setRichText(Serialize::format("Competition_returns", right, rightItem, wrong, wrongItem));
-    need<Button>("Button").setPrice(Theme::placeholder("ingot"),
-                                    std::to_string(CompetitionManager::getBetOneCost(count)));
+    need<Button>("Button").setPrice(Theme::drawing("ingot"), std::to_string(CompetitionManager::getBetOneCost(count)));
 }
 
 void BetsBuyPanel::buy() {

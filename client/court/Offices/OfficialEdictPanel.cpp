@@ -84,7 +84,7 @@ void OfficialEdictPanel::refresh() {
     const auto cost = OfficialManager::instance().getPowerData().getCouuntryCost();
     need<Label>("silk.kcreate.times").setRichText(Serialize::format("Official_namesLeft", cost.times));
     need<Button>("btns.button2")
-        .setPrice(cost.price ? Theme::placeholder("ingot") : nullptr, cost.price ? std::to_string(cost.price) : "");
+        .setPrice(cost.price ? Theme::drawing("ingot") : nullptr, cost.price ? std::to_string(cost.price) : "");
 }
 
 void OfficialEdictPanel::proclaim() {

@@ -110,7 +110,7 @@ void OfficialPrisonItemView::updateTime() {
     const bool isFree = court.getIsCanHit() || !cost.price;
     button.setString(isFree ? Serialize::format("Official_hitFree", court.getLeftHits(), cost.free)
                             : Serialize::text("Official_hit"));
-    button.setPrice(isFree ? nullptr : Theme::placeholder("ingot"), isFree ? "" : std::to_string(cost.price));
+    button.setPrice(isFree ? nullptr : Theme::drawing("ingot"), isFree ? "" : std::to_string(cost.price));
     button.setKind(m_isFirst && court.getIsCanHit() ? Button::Kind::Primary : Button::Kind::Secondary);
     button.setEnabledLook(!cost.isLimited);
 }

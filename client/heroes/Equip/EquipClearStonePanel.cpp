@@ -25,7 +25,7 @@ void EquipClearStonePanel::initNode() {
         node.need<ItemRow>("items").show(rewardsOf(row->reward));
         showDiscount(node, row->discount);
         node.need("limit").setVisible(false);
-        node.need<Button>("buy").setPrice(Theme::placeholder("ingot"), std::to_string(row->price));
+        node.need<Button>("buy").setPrice(Theme::drawing("ingot"), std::to_string(row->price));
         node.need("buy").onTap([this, pack] {
             if (valueIn(m_left, pack, 1) <= 0)
                 g_scene->showTipByKey("equip_stone_out");

@@ -51,7 +51,7 @@ void SaintPowerUpEffectView::initNode() {
     }
     auto& arrow = need<Sprite>("jiantou");
     arrow.setImage(rises ? "MenuScene/jiantou13.png" : "MenuScene/jiantou14.png",
-                   Theme::placeholder(rises ? "rise" : "fall"));
+                   Theme::drawing(rises ? "rise" : "fall"));
     arrow.setRotation(rises ? 90 : -90);
     showOrnament(true, need("bg"), "ZhanLi");
     showViewEffect();

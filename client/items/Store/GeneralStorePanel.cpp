@@ -46,7 +46,7 @@ void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int 
     const int *discount = stepOf(goods.discount, bought), *step = stepOf(goods.price, bought), price = step ? *step : 0;
     showDiscount(offer, discount ? *discount : kFullPrice);
     auto& button = offer.need<Button>("button");
-    button.setPrice(Theme::placeholder("ingot"), std::to_string(price));
+    button.setPrice(Theme::drawing("ingot"), std::to_string(price));
     button.setEnabledLook(goods.limit == 0 || bought < goods.limit);
     button.onTap([this, &goods, price] { buy(goods, price); });
     auto& limit = offer.need<Label>("xiangou");

@@ -17,7 +17,7 @@ void UsePlanPanel::initNode() {
     need<Label>("desc_txt").setString(ItemUtil::getComment(row->itemId));
     need<Label>("surplus").setString(Serialize::format("PlanShop_held", held));
     need<Button>("study_btn")
-        .setPrice(Theme::placeholder("ingot"), Serialize::format("PlanShop_price", row->gold * m_args.num));
+        .setPrice(Theme::drawing("ingot"), Serialize::format("PlanShop_price", row->gold * m_args.num));
     need<Button>("use_btn").setString(held == 0         ? Serialize::text("PlanShop_goStudy")
                                       : m_args.num == 1 ? Serialize::text("PlanShop_use")
                                                         : Serialize::format("PlanShop_useMany", m_args.num));

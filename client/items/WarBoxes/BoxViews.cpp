@@ -115,5 +115,5 @@ void BoxDescPanel::refresh() {
     need<ProgressBar>("countdownbg.timebar").setPercent(box ? 100 * box->getProgress() : 0);
     need("beginbutton").setVisible(state == BoxState::kLock && MatchManager::instance().getIfCanOpen());
     need<Button>("openbutton")
-        .setPrice(state == BoxState::kReceive ? nullptr : Theme::placeholder("ingot"), std::to_string(row.cost));
+        .setPrice(state == BoxState::kReceive ? nullptr : Theme::drawing("ingot"), std::to_string(row.cost));
 }

@@ -249,7 +249,7 @@ void TaskContendBoxItemInfoPanel::refresh() {
     need("text1").setVisible(!isFree && !isMember && !isOpening);
     need("text2").setVisible(!isFree && isMember && !isOpening);
     need<Button>("button2").setString(Serialize::text(isReady ? "achieve_box_open" : "achieve_box_atOnce"));
-    need<Button>("button2").setPrice(isReady ? nullptr : Theme::placeholder("ingot"), std::to_string(row.cost));
+    need<Button>("button2").setPrice(isReady ? nullptr : Theme::drawing("ingot"), std::to_string(row.cost));
 }
 
 void TaskContendBoxItemInfoPanel::finish() {

@@ -26,7 +26,7 @@ void FamilyCreatePanel::initNode() {
     auto& ok = need<Button>("ok");
     ok.setString(Serialize::text(m_mode == Mode::kCreate ? "family_create" : "family_change"));
     if (m_mode != Mode::kDescribe)
-        ok.setPrice(Theme::placeholder("ingot"),
+        ok.setPrice(Theme::drawing("ingot"),
                     Serialize::fill("%d", m_mode == Mode::kCreate ? kFamilyCreatCost : kFamilyRenameCost));
     ok.onTap([this] { confirm(); });
     need("cancel").onTap([this] { close(); });

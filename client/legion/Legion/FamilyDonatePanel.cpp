@@ -54,7 +54,7 @@ void FamilyDonatePanel::initNode() {
         card.need<Label>("contribution").setString("+ " + std::to_string(row.contribution));
         auto& button = card.need<Button>("ok");
         const auto [item, count] = row.upcost.at(0);
-        button.setPrice(Theme::placeholder(item == ItemId::kGold ? "coin" : "ingot"),
+        button.setPrice(Theme::drawing(item == ItemId::kGold ? "coin" : "ingot"),
                         ItemUtil::customFormatCount(count, kLongest));
         button.onTap([&row] { donate(row); });
     }

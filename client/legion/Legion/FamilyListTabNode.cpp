@@ -34,7 +34,7 @@ void FamilyInfoItemView::setModel(const FamilySimpleModel& family, int index) {
 void FamilyListTabNode::initNode() {
     need("join").onTap([] { FamilyManager::instance().onJoinFamilyQuicklyRequest(); });
     auto& create = need<Button>("create");
-    create.setPrice(Theme::placeholder("ingot"), Serialize::fill("%d", kFamilyCreatCost));
+    create.setPrice(Theme::drawing("ingot"), Serialize::fill("%d", kFamilyCreatCost));
     create.onTap([] {
         if (SystemManager::instance().getTotalRecharge() < kFamilyCreatLimit)
             g_scene->showTips(Serialize::format("family_createLimit", kFamilyCreatLimit));

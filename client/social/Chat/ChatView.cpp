@@ -87,7 +87,7 @@ void ChatView::refreshInput() {
         free > 0 ? Serialize::format("chat_ChatView_free", free) : Serialize::text("chat_ChatView_hint");
     need<TextInput>("input").setHint(refusal.value_or(hint));
     if (isWorld && free == 0)
-        button.setPrice(Theme::placeholder("ingot"), std::to_string(chat.getWorldChatPrice()));
+        button.setPrice(Theme::drawing("ingot"), std::to_string(chat.getWorldChatPrice()));
     else
         button.setPrice(nullptr);
 }

@@ -98,7 +98,7 @@ void TerrTechnUpgradePanel::refreshNeeds() {
     open.need<Fact>("time").setValue(formatTime("H:M:S", m_techn.getUpgradeTime()));
     open.need<Button>("levelup").setEnabledLook(answer && !TerrTechnManager::instance().getUpgradingTechn());
     open.need<Button>("atonce").setEnabledLook(bool(answer));
-    open.need<Button>("atonce").setPrice(Theme::placeholder("ingot"),
+    open.need<Button>("atonce").setPrice(Theme::drawing("ingot"),
                                          std::to_string(m_techn.getAccerlateCost(m_techn.getUpgradeTime())));
 }
 
@@ -106,8 +106,7 @@ void TerrTechnUpgradePanel::updateTime(int64_t leftTime) {
     if (leftTime <= 0) return refresh();
     need<Label>("study.time").setString(formatTime("H:M:S", leftTime));
     need<ProgressBar>("study.bar").setPercent(100 - 100 * m_techn.getProgress());
-    need<Button>("study.finish")
-        .setPrice(Theme::placeholder("ingot"), std::to_string(m_techn.getAccerlateCost(leftTime)));
+    need<Button>("study.finish").setPrice(Theme::drawing("ingot"), std::to_string(m_techn.getAccerlateCost(leftTime)));
 }
 
 // ---------------------------------------------------------------- taps

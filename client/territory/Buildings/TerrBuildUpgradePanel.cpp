@@ -113,7 +113,7 @@ void TerrBuildUpgradePanel::refreshTime() {
     need<Fact>("open.time").setValue(formatTime("H:M:S", getTime()));
     auto& atOnce = need<Button>("open.atonce");
     atOnce.setString(Serialize::text(price > 0 ? "Territory_atonce" : "Territory_atonceFree"));
-    atOnce.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
+    atOnce.setPrice(price > 0 ? Theme::drawing("ingot") : nullptr, std::to_string(price));
     atOnce.setKind(price > 0 ? Button::Kind::Secondary : Button::Kind::Primary);
     // During an upgrade, the button `levelup` only speeds it up, so it isn't the primary one. If finishing immediately
     // is free, `atonce` is the primary button.

@@ -208,7 +208,7 @@ void TerrPatrolPanel::refreshPlan() {
     if (hasHero) showItems(need<ItemRow>("plan.items"), getQueue(m_selected).getConfigRewardList(plan.heroId));
     auto& begin = need<Button>("plan.begin");
     begin.setString(Serialize::text(hasHero && isFree ? "Patrol_beginFree" : "Patrol_begin"));
-    begin.setPrice(hasHero && !isFree ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
+    begin.setPrice(hasHero && !isFree ? Theme::drawing("ingot") : nullptr, std::to_string(price));
     begin.setEnabledLook(hasHero);
 }
 

@@ -46,7 +46,7 @@ void CityPicture::show(const WarMap& map, const LegionCity& city) {
 
 void CityPicture::show(const std::string& file, const std::string& tones, float scale) {
     constexpr std::string_view kFree = "-free";
-    Art::Picture art = Art::Picture::read(Art::placeholderOf(file));  // the town without an owner
+    Art::Picture art = Art::Picture::read(Art::drawingOf(file));  // the town without an owner
     art.file = file;
     art.tones = tones;
     art.scale = scale;
