@@ -48,7 +48,7 @@ void addOthers(People& people) {
     for (size_t n = 0; n < kLordsWithoutLegion; ++n) add(10 + static_cast<int>(n % 25));
     // One legion has no free place.
     constexpr int64_t kFull = 3;
-    FirstLegion& full = need(findIn(people.legions, kFull, &FirstLegion::id));
+    FirstLegion& full = mustExist(findIn(people.legions, kFull, &FirstLegion::id));
     for (int n = 0; std::ssize(full.members) < LegionWorth::maxMembersAt(full.level); ++n)
         full.members.push_back(add(10 + n % 25));
     people.firstOfMatch = others.size();
@@ -84,7 +84,7 @@ People readPeople() {
     for (const auto& row : file["lords"]) {
         read.lords.push_back({.id = row["id"], .name = row["name"], .icon = row["icon"], .days = daysTo(row["level"])});
         const int64_t legion = row["legion"];
-        need(findIn(read.legions, legion, &FirstLegion::id)).members.push_back(&read.lords.back());
+        mustExist(findIn(read.legions, legion, &FirstLegion::id)).members.push_back(&read.lords.back());
     }
     addOthers(read);
     for (const MatchNpcConfig& row : MatchNpcConfig::rows()) {

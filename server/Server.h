@@ -275,7 +275,8 @@ struct RoleRule {
 void runGuarded(const std::function<void()>& work);
 // Runs all of these, even if one fails. For example, a missing row then stops only one part of a war.
 template <class... Work>
-void runEach(const Work&... work) {
+    requires(sizeof...(Work) > 1)
+void runGuarded(const Work&... work) {
     (runGuarded(work), ...);
 }
 

@@ -60,7 +60,7 @@ const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314
     int64_t cost = 0;
     for (int i = 0; i < wanted; ++i) {
         const int factor = (times + i + 1) % kLucky == 0 ? 2 : 1;
-        reply.add_gold(need(stepOf(CoinPriceConfig::rows(), times + i)).diamond);
+        reply.add_gold(mustExist(stepOf(CoinPriceConfig::rows(), times + i)).diamond);
         reply.add_add_coin(CoinConfig::coinAt(peer.role().info.level()) * factor);
         reply.add_beilv(factor);
         cost += reply.gold(i);

@@ -61,7 +61,8 @@ std::pair<int, int64_t> buy(Peer& peer, Shop& shop, int place, int money) {
     if (!row || attrOf(peer, PlayerAttr::level) < row->min_lv) refuse(kNotEarned);
     const int bought = static_cast<int>(slot->cur_buy_times());
     if (row->num > 0 && bought >= row->num) refuse(kSoldOut);
-    const std::pair<int, int64_t> price{row->money_type == 1 ? Item::diamond : money, need(stepOf(row->price, bought))};
+    const std::pair<int, int64_t> price{row->money_type == 1 ? Item::diamond : money,
+                                        mustExist(stepOf(row->price, bought))};
     refuseIf(spend(peer, {price}));
     countMission(peer, ProgressType::kShopping);
     slot->set_cur_buy_times(bought + 1);
@@ -121,7 +122,7 @@ const Rule buyFromMerchant([](Peer& peer, const msg::msgc12028& request, msg::ms
 const Rule otherGoods([](Peer& peer, const msg::msgc12035& request, msg::msgs12035& reply) {
     Shop& shop = merchantOf(peer, request.activity_id());
     if (shop.purchases >= kMaxPurchases) refuse(kSoldOut);
-    refuseIf(spend(peer, {{Item::diamond, need(stepOf(WestShopRefreshConfig::rows(), shop.refreshes)).price}}));
+    refuseIf(spend(peer, {{Item::diamond, mustExist(stepOf(WestShopRefreshConfig::rows(), shop.refreshes)).price}}));
     ++shop.refreshes;
     bringGoods(shop);
     describe(shop, request.activity_id(), reply);

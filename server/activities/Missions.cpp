@@ -282,7 +282,7 @@ ItemCounts takeMission(Peer& peer, AchieveType type, int id) {
     if (missionState(peer, type, id) != AchieveState::kHaseFinish) refuse(kNotEarned);
     const MissionLine::Info& line = lines().at(type);
     if (line.pay) line.pay(peer);
-    const Mission& mission = need(findIn(line.table(), id, &Mission::id));
+    const Mission& mission = mustExist(findIn(line.table(), id, &Mission::id));
     tallyOf(peer, line, mission).claimed.emplace(type, id);
     return mission.reward;
 }
@@ -293,13 +293,13 @@ msg::msgs11902 claimMission(Peer& peer, AchieveType type, int id) {
     msg::msgs11902 reply;
     reply.set_type(static_cast<int>(type));
     reply.set_id(id);
-    if (line.onClaim) line.onClaim(peer, need(findIn(line.table(), id, &Mission::id)), reply);
+    if (line.onClaim) line.onClaim(peer, mustExist(findIn(line.table(), id, &Mission::id)), reply);
     return reply;
 }
 
 void beginMission(Peer& peer, AchieveType type, int id, bool countsFromNow) {
     const MissionLine::Info& line = lines().at(type);
-    Tally& tally = tallyOf(peer, line, need(findIn(line.table(), id, &Mission::id)));
+    Tally& tally = tallyOf(peer, line, mustExist(findIn(line.table(), id, &Mission::id)));
     tally.claimed.erase({type, id});
     tally.given.erase({type, id});
     tally.begun.erase({type, id});
@@ -318,7 +318,7 @@ const Rule reward([](Peer& peer, const msg::msgc11902& request) {
     const MissionLine::Info* line = findIn(lines(), type);
     if (!line || line->hasOwnClaim) refuse(kNotEarned);
     peer.send(claimMission(peer, type, request.id()));
-    if (line->afterClaim) line->afterClaim(peer, need(findIn(line->table(), request.id(), &Mission::id)));
+    if (line->afterClaim) line->afterClaim(peer, mustExist(findIn(line->table(), request.id(), &Mission::id)));
 });
 
 // Claiming a reward can open the next mission, which may be done, too. So each step reads the list again.
@@ -331,7 +331,7 @@ const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
             if (!done) refuse(kNotEarned);
             ItemCounts reward = takeMission(peer, type, done->id());
             msg::msgs11902 untold;
-            if (line.onClaim) line.onClaim(peer, need(findIn(line.table(), done->id(), &Mission::id)), untold);
+            if (line.onClaim) line.onClaim(peer, mustExist(findIn(line.table(), done->id(), &Mission::id)), untold);
             return reward;
         };
         while (left.take(line.name, takeNext)) {

@@ -225,7 +225,7 @@ void reset(Peer& peer, int stageId, auto& reply) {
     if (!isOpen<Set>(peer, Set::Stage::find(stageId))) refuse(kNotOpen);
     Tries& tries = triesOf<Set>(peer, stageId);
     if (tries.resets >= privilegeOf(peer, Privilege::kStageFightResetTimes)) refuse(kNoTries);
-    refuseIf(spend(peer, {{Item::diamond, need(stepOf(Set::Reset::rows(), tries.resets)).reset_cost}}));
+    refuseIf(spend(peer, {{Item::diamond, mustExist(stepOf(Set::Reset::rows(), tries.resets)).reset_cost}}));
     tries = {.made = 0, .resets = tries.resets + 1};
     reply.set_challenge_time(0);
     reply.set_reset_time(tries.resets);

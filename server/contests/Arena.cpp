@@ -109,7 +109,7 @@ const Rule defence([](Peer& peer, const msg::msgc12202& request, msg::msgs12202&
 const Rule purchase([](Peer& peer, const msg::msgc12203&, msg::msgs12203& reply) {
     ArenaDay& day = peer.role().today<ArenaDay>();
     if (day.bought >= privilegeOf(peer, Privilege::kArenaBuyTimes)) refuse(LadderError::kUsedUp);
-    refuseIf(spend(peer, {{Item::diamond, need(stepOf(ArenaTimesConfig::rows(), day.bought)).reset_cost}}));
+    refuseIf(spend(peer, {{Item::diamond, mustExist(stepOf(ArenaTimesConfig::rows(), day.bought)).reset_cost}}));
     reply.set_buy_time(++day.bought);
     reply.set_challenge_time(day.made);
 });

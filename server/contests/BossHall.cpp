@@ -347,7 +347,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
     if (owner > 0) {
         foes.name = currentName(owner, boss.ownerName);
         // The line-up can have been saved with other tables.
-        for (FightHero& hero : foes.heroes) hero.heroId = knownHeroes({hero.heroId}).front();
+        for (FightHero& hero : foes.heroes) hero.heroId = nearestHeroes({hero.heroId}).front();
     } else {
         for (FightHero& hero : foes.heroes) {
             hero.men *= std::max(1.0, growthOfServer());

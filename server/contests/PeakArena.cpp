@@ -254,7 +254,7 @@ const Rule purchase([](Peer& peer, const msg::msgc13203&, msg::msgs13203& reply)
     int allowed = 0;  // a card also includes the purchases of all lower cards
     for (const VipConfig& card : VipConfig::rows()) allowed += card.id <= cardOf(peer).id ? card.toparena_times : 0;
     if (day.bought >= allowed) refuse(LadderError::kUsedUp);
-    refuseIf(spend(peer, {{Item::diamond, need(stepOf(TopArenaTimesConfig::rows(), day.bought)).reset_cost}}));
+    refuseIf(spend(peer, {{Item::diamond, mustExist(stepOf(TopArenaTimesConfig::rows(), day.bought)).reset_cost}}));
     reply.set_buy_time(++day.bought);
     reply.set_challenge_time(triesLeft(peer));
 });

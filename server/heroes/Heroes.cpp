@@ -28,7 +28,7 @@ struct Heroes {
         auto& heroes = *list.mutable_hero_list();
         std::vector<int> ids;
         for (const msg::msghero& hero : heroes) ids.push_back(static_cast<int>(hero.type_id()));
-        ids = knownHeroes(std::move(ids));
+        ids = nearestHeroes(std::move(ids));
         for (int i = 0; i < heroes.size(); ++i) {
             const int id = ids[static_cast<size_t>(i)];
             if (heroes[i].type_id() == id) continue;
@@ -142,7 +142,7 @@ const Rule reset([](Peer& peer, const msg::msgc10416& request, msg::msgs10416& r
 
 }  // namespace
 
-std::vector<int> knownHeroes(std::vector<int> ids) {
+std::vector<int> nearestHeroes(std::vector<int> ids) {
     for (int& id : ids) {
         if (id == 0 || HeroConfig::find(id)) continue;
         int nearest = 0;

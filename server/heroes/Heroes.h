@@ -26,7 +26,7 @@ void addHeroes(Peer& peer, const std::vector<int>& heroIds);
 // Replaces each id that isn't in HeroConfig with the nearest one that is there and not in the list. An empty position
 // stays 0, and an id becomes 0 if no hero is left. Call this for heroes from server/data, from saved worlds and from
 // code, because the final tables can have other heroes.
-std::vector<int> knownHeroes(std::vector<int> ids);
+std::vector<int> nearestHeroes(std::vector<int> ids);
 
 constexpr int pieceOf(int heroId) { return heroId + 10000; }
 

@@ -156,7 +156,7 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
     if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
         int& times = request.type() == kEquipReborn ? reborns.equip : reborns.fabao;
         const auto target = request.type() == kEquipReborn ? RecycleTargetType::kEquip : RecycleTargetType::kFabao;
-        const int64_t price = need(stepOf(RecoveryConfig::of(RecycleType::kReborn, target)->price, times));
+        const int64_t price = mustExist(stepOf(RecoveryConfig::of(RecycleType::kReborn, target)->price, times));
         const ItemCounts growth = growthOf(peer, *item, GrowthEnd::kReborn);
         refuseIf(spend(peer, {{Item::diamond, price}}));
         ++times;

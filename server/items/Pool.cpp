@@ -68,7 +68,7 @@ FightSide foe(int id, int ofLord) {
     FightSide side{.name = row["name"], .level = level};
     const auto leader = findIn(HeroConfig::rows(), side.name, &HeroConfig::name);
     if (leader) side.icon = leader->id;
-    for (int pos = 0; const int heroId : knownHeroes(row["heroes"])) {
+    for (int pos = 0; const int heroId : nearestHeroes(row["heroes"])) {
         ++pos;
         if (heroId == 0) continue;
         if (!leader && side.heroes.empty()) side.icon = heroId;

@@ -475,7 +475,7 @@ const Rule sellUniversal([](Peer& peer, const msg::msgc10607& request, msg::msgs
     if (!row) refuse(kOtherGoods);
     int& times = peer.role().today<Universal>().bought[keyOf(*row)];
     if (row->limit > 0 && times >= row->limit) refuse(kSoldOut);
-    const int64_t price = need(stepOf(row->price, times));
+    const int64_t price = mustExist(stepOf(row->price, times));
     pay(peer, {.costId = row->cost_id, .cost = price});
     ++times;
     giveItems(peer, {{row->item_id, row->num}});

@@ -84,7 +84,7 @@ const Rule buy([](Peer& peer, const msg::msgc11520& request) {
     const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(request.prop_id());
     const int bought = slot->buy_times();
     if (row.buy_num > 0 && bought >= row.buy_num) refuse(kChanged);
-    refuseIf(spend(peer, {{100 + row.price_type, need(stepOf(row.prop_price1, bought))}}));
+    refuseIf(spend(peer, {{100 + row.price_type, mustExist(stepOf(row.prop_price1, bought))}}));
     slot->set_buy_times(bought + 1);
     giveItems(peer, {{request.prop_id(), row.item_num}});
     msg::msgs11520 reply;

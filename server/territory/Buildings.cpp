@@ -58,7 +58,7 @@ struct Territory {
             *whole.add_building_list() = *building;
         return whole;
     }
-    int hallLevel() { return need(find(TerrBuildTypeConfig::find(kHall)->id)).level(); }
+    int hallLevel() { return mustExist(find(TerrBuildTypeConfig::find(kHall)->id)).level(); }
     // Opens the buildings for which the hall has the necessary level. A building with level 0 isn't open yet, and the
     // client isn't told about it.
     void openBuildings() {

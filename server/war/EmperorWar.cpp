@@ -166,7 +166,7 @@ void decide() {
     asEachPlayer([&](Peer& peer) {
         const msg::kingwarteaminfo* own = teamOf(peer.role().id);
         if (realmOf(peer) == &map) endRealm(peer);
-        if (own) pay(peer, need(findIn(places, own->team_id(), &msg::kingwarresultinfo::team_id)));
+        if (own) pay(peer, mustExist(findIn(places, own->team_id(), &msg::kingwarresultinfo::team_id)));
         sendResult(peer);
     });
     endMap();

@@ -65,7 +65,7 @@ std::vector<msg::legioncard> guardsOf(int quality) {
     for (const auto& [npc, leader] : LegionDefenseNpcConfig::of(LegionWar::roomConfig(), quality)->hero) {
         const auto soldiers = HeroNpcConfig::find(npc);
         msg::legioncard& card = cards.emplace_back();
-        card.set_card_type(knownHeroes({BehaviorConfig::find(leader)->hero_id}).front());
+        card.set_card_type(nearestHeroes({BehaviorConfig::find(leader)->hero_id}).front());
         card.set_star(5);
         card.set_level(soldiers->level);
         card.set_pos(std::ssize(cards));

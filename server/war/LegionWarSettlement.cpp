@@ -111,7 +111,8 @@ void LegionWarSettlement::payPlaceOfLegion(const WarFighter& self) {
 
 // Returns the rank of the player's legion. Only for wars that are over.
 int LegionWarSettlement::placeOfLegion(const WarFighter& self) const {
-    return static_cast<int>(need(findIn(m_war.legionsOut(), self.legion(), &msg::legionquitgroup::group_id)).rank());
+    return static_cast<int>(
+        mustExist(findIn(m_war.legionsOut(), self.legion(), &msg::legionquitgroup::group_id)).rank());
 }
 
 int LegionWarSettlement::placeOf(const WarFighter& self, const Worth& worth) const {

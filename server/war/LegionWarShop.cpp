@@ -127,7 +127,7 @@ void LegionWarShop::buy(WarFighter& self, const auto& request, auto& reply, std:
     if constexpr (requires { goods->buy_power; }) refuseIf(m_war.checkPost(self, goods->buy_power));
     const int* points = nullptr;
     if constexpr (requires { goods->barracks_jifen; }) points = stepOf(goods->barracks_jifen, count);
-    refuseIf(self.pay(goods->cost_type, need(stepOf(goods->price, count))));
+    refuseIf(self.pay(goods->cost_type, mustExist(stepOf(goods->price, count))));
     if (points) m_shopPoints[self.legion()] += *points;
     ++count;
     describe(give(self, {{goods->item_id, goods->item_num}}), *reply.mutable_reward());

@@ -392,7 +392,7 @@ void Realm::marchOfComputer(int from, int to) {
     constexpr double kShare = 0.7;
     const int64_t who = m_towns.at(from).owner_id();
     Town camp;
-    std::vector<FightHero> heroes = armiesOf(need(findIn(m_setup.lords, who, &Lord::id))).front().heroes;
+    std::vector<FightHero> heroes = armiesOf(mustExist(findIn(m_setup.lords, who, &Lord::id))).front().heroes;
     heroes.resize(std::min<size_t>(heroes.size(), kHeroes));
     garrison(camp, who, heroes, kShare);
     sendMarch(who, camp.army_list(), from, to, 0, WorldRules::marchTime(false));

@@ -380,8 +380,8 @@ void Realm::tick() {
             if (one.isHere) tickApproaches(one);
         }
     };
-    runEach([this] { tickIncome(); }, endAllWorks, [this] { tickMarches(); }, endSieges, [this] { tickComputer(); },
-            [this] { tickAnswers(); }, approachPlayers, [this] { sendChanges(); });
+    runGuarded([this] { tickIncome(); }, endAllWorks, [this] { tickMarches(); }, endSieges, [this] { tickComputer(); },
+               [this] { tickAnswers(); }, approachPlayers, [this] { sendChanges(); });
     endFinishedMatches();
 }
 

@@ -363,8 +363,8 @@ void RescueWar::settle(const WarFighter& self) {
 }
 
 void RescueWar::tick() {
-    runEach([this] { fightUnseen(); }, [this] { endPeace(); }, [this] { endRevivals(); }, [this] { tickMarches(); },
-            [this] { tickComputer(); }, [this] { sendChanges(); });
+    runGuarded([this] { fightUnseen(); }, [this] { endPeace(); }, [this] { endRevivals(); }, [this] { tickMarches(); },
+               [this] { tickComputer(); }, [this] { sendChanges(); });
     if (now() < m_endTime && m_legions.size() > 1) return;
     finish();
     for (const auto& entry : m_players) runGuarded([&] { settle(entry.second); });

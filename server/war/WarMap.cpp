@@ -628,7 +628,7 @@ void WarMap::duel(Troop& attacker, Troop& guard, const City& city) {
             const FightHero* known = army ? findIn(army->heroes, hero.heroId, &FightHero::heroId) : nullptr;
             std::optional<WarHero> own;
             if (player)
-                own = player->hero(need(findIn(troop.card_list(), hero.heroId, &msg::legioncard::card_type)).id());
+                own = player->hero(mustExist(findIn(troop.card_list(), hero.heroId, &msg::legioncard::card_type)).id());
             if (own) known = &own->fighter;
             if (!known) continue;
             FightHero fighter = *known;

@@ -93,4 +93,4 @@ std::vector<int64_t> bestHeroes(Peer& peer, size_t squad) {
     return uids;
 }
 
-std::vector<int> neutralGuards() { return knownHeroes({10073, 10063, 10117, 10163, 10164, 10107}); }
+std::vector<int> neutralGuards() { return nearestHeroes({10073, 10063, 10117, 10163, 10164, 10107}); }

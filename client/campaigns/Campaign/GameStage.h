@@ -4,7 +4,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -27,14 +26,6 @@ RewardList dropsOf(int dropId);  // the possible rewards of a row in DropConfig
 // Returns the land of a chapter, for example "chapter-1": the drawing of its map, and that of its fights, see
 // StageFight::in(). The chapters take turns.
 std::string landOf(int chapterId);
-
-// Returns the model, or throws an exception if it is null. Dialogs use this for the ids in their arguments, which can
-// be wrong.
-template <class Model>
-Model& existing(Model* model, int id) {
-    if (!model) throw std::out_of_range("no stage or chapter " + std::to_string(id));
-    return *model;
-}
 
 class GameChapter;
 

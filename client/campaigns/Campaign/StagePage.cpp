@@ -96,7 +96,7 @@ void StagePage::build() {
 void StagePage::refresh() {
     if (!m_isBuilt) return;
     const GameStageManager& campaign = GameStageManager::instance();
-    const GameChapter& chapter = ::need(campaign.getChapter(m_info.chapterId, m_info.type));
+    const GameChapter& chapter = mustExist(campaign.getChapter(m_info.chapterId, m_info.type));
     const GameStage* next = campaign.set(m_info.type).getNextStage();
     int won = 0;
     std::vector<Vec> feet;

@@ -3,6 +3,7 @@
 #include "Campaign/GameStageManager.h"
 #include "Dialog.h"
 #include "Player/GamePlayer.h"
+#include "Util/FindIn.h"
 #include "Vip/VipManager.h"
 
 // Whether the player can sweep (扫荡) or reset a stage now.
@@ -26,9 +27,7 @@ public:
 
 protected:
     StageSweepPanel(int stageId, GameStageManagerStageType type) : m_stageId(stageId), m_type(type) {}
-    const GameStage& getStage() const {
-        return existing(GameStageManager::instance().getStage(m_stageId, m_type), m_stageId);
-    }
+    const GameStage& getStage() const { return mustExist(GameStageManager::instance().getStage(m_stageId, m_type)); }
     void initSweepTouchEvent();
     virtual void refreshSweepButtonUI();
     void askReset();

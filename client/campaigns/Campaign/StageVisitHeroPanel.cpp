@@ -34,7 +34,7 @@ StageVisitHeroPanel::StageVisitHeroPanel(Args args) : m_firstChapter(args.chapte
 
 void StageVisitHeroPanel::initNode() {
     const GameChapter* first = GameStageManager::instance().getChapter(m_firstChapter);
-    const auto [chapters, page] = existing(first, m_firstChapter).getVisitChapterList();
+    const auto [chapters, page] = mustExist(first).getVisitChapterList();
     m_chapters = chapters;
     m_pageView = &need<PageView>("PageView");
     m_pageView->setTurnHandler([this](int index) { onTurn(index); });
@@ -62,7 +62,7 @@ void StageVisitHeroPanel::onExit() {
 }
 
 const GameChapter& StageVisitHeroPanel::getChapter() const {
-    return ::need(
+    return mustExist(
         GameStageManager::instance().getChapter(m_chapters.at(static_cast<size_t>(m_pageView->getCurrentPage()))));
 }
 
@@ -80,7 +80,7 @@ void StageVisitHeroPanel::onTurn(int index) {
 
 void StageVisitHeroPanel::showCards(int index) {
     const GameChapter& chapter =
-        ::need(GameStageManager::instance().getChapter(m_chapters.at(static_cast<size_t>(index))));
+        mustExist(GameStageManager::instance().getChapter(m_chapters.at(static_cast<size_t>(index))));
     Node& page = *m_pages.at(static_cast<size_t>(index));
     page.need("lock").setVisible(!chapter.isPassAllStages());
     const auto& heroes = chapter.getCurVisitHeroList();

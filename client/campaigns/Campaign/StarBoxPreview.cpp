@@ -7,7 +7,7 @@ REGISTER_DIALOG(StarBoxPreview, "Stage.StarBoxPreview");
 
 static RewardShowPanel::Args contentOf(const StarBoxPreview::Args& box) {
     const int level = box.rewardLv;
-    const GameChapter& chapter = ::need(GameStageManager::instance().getChapter(box.chapterId, box.type));
+    const GameChapter& chapter = mustExist(GameStageManager::instance().getChapter(box.chapterId, box.type));
     return {.title = Serialize::text("Stage_starBox"),
             .state = chapter.isStarRewardReceived(level) ? RewardState::kHasReward
                      : chapter.starIsEnough(level)       ? RewardState::kCanReward

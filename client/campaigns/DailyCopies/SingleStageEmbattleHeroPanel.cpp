@@ -2,11 +2,12 @@
 
 #include "Campaign/GameStage.h"
 #include "DailyCopies/SingleManager.h"
+#include "Util/FindIn.h"
 
 REGISTER_DIALOG(SingleStageEmbattleHeroPanel, "SingleDaily.SingleStageEmbattleHeroPanel");
 
 static TowerEmbattleHeroPanel::Args argsOf(const SingleStageEmbattleHeroPanel::Args& place) {
-    const GameSingleStage& stage = existing(SingleManager::instance().getStage(place.stageId), place.stageId);
+    const GameSingleStage& stage = mustExist(SingleManager::instance().getStage(place.stageId));
     TowerEmbattleHeroPanel::Args args{.initHeros = stage.getTeam(place.teamIndex), .targetStr = stage.getFullName()};
     for (const auto& [number, team] : stage.getAllTeam()) {
         if (number == place.teamIndex) continue;

@@ -18,7 +18,7 @@
 REGISTER_DIALOG(SingleStageEndPanel, "SingleDaily.SingleStageEndPanel");
 
 void SingleStageEndPanel::initNode() {
-    const GameSingleStage& stage = existing(SingleManager::instance().getStage(m_args.stageId), m_args.stageId);
+    const GameSingleStage& stage = mustExist(SingleManager::instance().getStage(m_args.stageId));
     const int progress = stage.getCurentPercent(), change = stage.getProgressChange();
     need<Label>("number").setString(std::to_string(progress) + "%");
     auto& bar = need<ProgressBar>("board.jindutiao");
@@ -40,7 +40,7 @@ void SingleStageEndPanel::initNode() {
 // Shows the first hero of each line-up that has fought, and its share of the damage.
 void SingleStageEndPanel::showTeams() {
     constexpr float kRoom = 600, kGap = 10, kWithBar = 290, kHero = 72;
-    const GameSingleStage& stage = ::need(SingleManager::instance().getStage(m_args.stageId));
+    const GameSingleStage& stage = mustExist(SingleManager::instance().getStage(m_args.stageId));
     std::vector<Node*> shown;
     for (int number = 1; number <= GameSingleStage::kMaxTeam; ++number) {
         Node& view = need("board.team" + std::to_string(number));

@@ -41,7 +41,7 @@ void SingleStageFightItemView::setModel(int number) {
     std::vector<int64_t> uids;
     int64_t power = 0;
     for (const auto& [pos, heroId] : m_stage.getTeam(number)) {
-        const Hero& hero = ::need(HeroManager::instance().getHero(heroId));
+        const Hero& hero = mustExist(HeroManager::instance().getHero(heroId));
         uids.push_back(hero.getUid());
         power += static_cast<int64_t>(hero.getFightPower());
     }

@@ -37,7 +37,7 @@ private:
     static const GameSingleChapter& chapterOf(int id) {
         SingleManager& copies = SingleManager::instance();
         if (copies.getChapter(id)) copies.setSelectChapter(id);
-        return ::need(copies.getChapter(copies.getSelectChapterId()));
+        return mustExist(copies.getChapter(copies.getSelectChapterId()));
     }
     const GameSingleStage& getStage() const { return *m_chapter.stages.at(static_cast<size_t>(m_tab - 1)); }
     void choose(int tab);

@@ -14,7 +14,7 @@ static bool isReady(const WarfareTeam& team) { return team.getMainRole() && team
 void RoomStart::show(Button& button, TeamType type) {
     const WarfareManager& rooms = WarfareManager::instance();
     if (!rooms.hasTeam(type)) return;
-    const WarfareTeam& team = ::need(rooms.getMyTeam(type));
+    const WarfareTeam& team = mustExist(rooms.getMyTeam(type));
     const bool isOwner = rooms.isTeamLeader(type), isGuestReady = !isOwner && isReady(team);
     button.setString(Serialize::text(fights(type)   ? "Warfare_fights"
                                      : isOwner      ? "Warfare_start"
@@ -32,7 +32,7 @@ void RoomStart::press(TeamType type, const std::function<void()>& embattle, int 
         g_scene->showTipByKey("Warfare_noLineUp");
         return embattle();
     }
-    const WarfareTeam& team = ::need(rooms.getMyTeam(type));
+    const WarfareTeam& team = mustExist(rooms.getMyTeam(type));
     if (!rooms.isTeamLeader(type))
         rooms.onPrepareWarRequest(!isReady(team), type);
     else if (const std::string refusal = team.getRefusal(); !refusal.empty())
@@ -43,6 +43,6 @@ void RoomStart::press(TeamType type, const std::function<void()>& embattle, int 
 
 void RoomStart::takeBackReady(TeamType type) {
     WarfareManager& rooms = WarfareManager::instance();
-    if (rooms.hasTeam(type) && !rooms.isTeamLeader(type) && isReady(::need(rooms.getMyTeam(type))))
+    if (rooms.hasTeam(type) && !rooms.isTeamLeader(type) && isReady(mustExist(rooms.getMyTeam(type))))
         rooms.onPrepareWarRequest(false, type);
 }

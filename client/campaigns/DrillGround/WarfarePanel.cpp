@@ -31,7 +31,7 @@ constexpr WarfareType kTypes[] = {WarfareType::kSingle, WarfareType::kForTwo, Wa
 
 TerrBuildingJiaoChang& ground() {
     return dynamic_cast<TerrBuildingJiaoChang&>(
-        need(TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang)));
+        mustExist(TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang)));
 }
 
 bool isBeast(const TeamWar& war) { return war.type == WarfareType::kAnimal; }

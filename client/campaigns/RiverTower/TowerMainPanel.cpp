@@ -117,7 +117,7 @@ void TowerMainItemView::initNode() {
 
 void TowerMainItemView::setModel(int seat) {
     m_seat = seat;
-    const GameTowerMaster& master = ::need(tower().getMaster(seat));
+    const GameTowerMaster& master = mustExist(tower().getMaster(seat));
     const msg::msgtowermaster& holder = master.getHolder();
     const bool isHeld = master.isHaveTower(), isMine = master.isMyHeroList();
     const bool isReached = tower().getLevelNum() > master.getLevelLimit(), canFight = isReached && !isMine;

@@ -234,7 +234,7 @@ void TowerPanel::waitForNextFight() {
 bool TowerPanel::canBeginNextFight() const {
     const WarfareManager& rooms = WarfareManager::instance();
     if (rooms.isLoadingBattle() || !rooms.isTeamLeader(kRoom) || !rooms.hadEmbattled(kRoom)) return false;
-    const WarfareTeam& team = ::need(rooms.getMyTeam(kRoom));
+    const WarfareTeam& team = mustExist(rooms.getMyTeam(kRoom));
     const bool isFull = std::ssize(team.roles) >= placesIn(kRoom, team.copyId);
     const bool isOnTop = g_scene->getTopDialog() == this && !getTopDialog();
     return team.isAutoJoin && isFull && team.getRefusal().empty() && refusal().empty() && isOnTop;

@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "Stories/ChallengeBoxPanels.h"
 #include "Stories/ChallengeEmbattleHeroPanel.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
@@ -17,7 +18,7 @@
 REGISTER_DIALOG(ChallengeChapterPanel, "Stage.ChallengeChapterPanel");
 
 const GameChallengeChapter& ChallengeChapterPanel::getChapter() const {
-    return existing(ChallengeStageManager::instance().getChapter(m_args.chapterId), m_args.chapterId);
+    return mustExist(ChallengeStageManager::instance().getChapter(m_args.chapterId));
 }
 
 void ChallengeChapterPanel::initNode() {

@@ -94,7 +94,7 @@ void ChallengeMapPanel::onOpen() {
 
 void ChallengeMapPanel::openChapter(int id) {
     ChallengeStageManager& manager = ChallengeStageManager::instance();
-    const GameChallengeChapter& chapter = ::need(manager.getChapter(id));
+    const GameChallengeChapter& chapter = mustExist(manager.getChapter(id));
     if (!chapter.isOpen())
         return void(g_scene->showTips(Serialize::format("Stage_chapterLevel", chapter.getLockLevel())));
     manager.setLastChapter(id);

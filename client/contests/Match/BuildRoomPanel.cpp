@@ -132,7 +132,7 @@ void BuildRoomPanel::leave() {
 }
 
 void BuildRoomPanel::onExitTeamBattle(int64_t targetId, int64_t sourceId) {
-    const MatchRoom& room = ::need(MatchManager::instance().getRoom());
+    const MatchRoom& room = mustExist(MatchManager::instance().getRoom());
     const int64_t own = GamePlayer::instance().getPlayerID();
     const RoomRole* gone = room.getRoleRemoved(targetId);
     if (!gone) gone = room.getRole(targetId);  // the new list of members may not have arrived yet
@@ -155,7 +155,7 @@ void BuildRoomPanel::applyWorld() {
         return;
     }
     if (!own || LastApply::instance().getLeftTime() > 0) return;
-    const MatchRoom& room = ::need(MatchManager::instance().getRoom());
+    const MatchRoom& room = mustExist(MatchManager::instance().getRoom());
     ChatManager::instance().onApplyJoinMatchRequest({{"role",
                                                       {{"role_id", std::to_string(own->id)},
                                                        {"role_name", own->name},

@@ -36,7 +36,7 @@ protected:
     void initNode() override;
 
 private:
-    const Hero& hero() const { return ::need(HeroManager::instance().getHero(m_args.heroId)); }
+    const Hero& hero() const { return mustExist(HeroManager::instance().getHero(m_args.heroId)); }
     int level() const {
         return hero().getAwake().getStarLevel(hero().getAwakeData(), m_args.paragraphSelect, m_starId);
     }

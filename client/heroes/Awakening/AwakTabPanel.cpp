@@ -34,7 +34,7 @@ protected:
     void initNode() override;
 
 private:
-    const Hero& hero() const { return ::need(HeroManager::instance().getHero(m_heroId)); }
+    const Hero& hero() const { return mustExist(HeroManager::instance().getHero(m_heroId)); }
     const AwakeConfig& stage() const { return *hero().getAwake().getParagraphInfor(m_stage); }
 
     void refresh();

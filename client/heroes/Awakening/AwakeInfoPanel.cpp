@@ -20,7 +20,7 @@ public:
 protected:
     void initNode() override {
         const auto [heroId, stage, showAwake] = m_args;
-        const Hero& hero = ::need(HeroManager::instance().getHero(heroId));
+        const Hero& hero = mustExist(HeroManager::instance().getHero(heroId));
         const bool isAwakened = showAwake && hero.getAwakeData().isAwakened(stage);
         need<StarChart>("sky.chart").show(stage, StarChart::starsOf(hero, stage, isAwakened));
         need<Label>("name").setString(hero.getAwake().getParagraphInfor(stage)->stage_name);

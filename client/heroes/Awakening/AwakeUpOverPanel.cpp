@@ -45,7 +45,7 @@ void AwakeUpOverPanel::initNode() {
     ViewUtil::blinkView(need("hint"), true);
     need("ground").onTap([this] { close(); });
     addCloseCallback([heroId = m_args.heroId](Dialog&) {
-        const Hero& shown = ::need(HeroManager::instance().getHero(heroId));
+        const Hero& shown = mustExist(HeroManager::instance().getHero(heroId));
         const std::string limit = getParagraphUnlockLimit(shown, shown.getAwakeData().level);
         if (!limit.empty()) g_scene->showTips(limit);
     });

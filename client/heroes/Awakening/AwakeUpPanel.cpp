@@ -28,7 +28,7 @@ protected:
     void initNode() override;
 
 private:
-    const Hero& hero() const { return ::need(HeroManager::instance().getHero(m_args.heroId)); }
+    const Hero& hero() const { return mustExist(HeroManager::instance().getHero(m_args.heroId)); }
     void refresh();
     void awake();
 

@@ -18,7 +18,7 @@ namespace {
 class OwnedBeastRow : public BeastRow {
 public:
     void setModel(int beastId) {
-        showBeast(::need(GodBeastManager::instance().getBeast(beastId)));
+        showBeast(mustExist(GodBeastManager::instance().getBeast(beastId)));
         showButton("GodBeast_strengthen", Button::Kind::Secondary,
                    [beastId] { g_scene->openDialog("GodBeast.MythicalAnimalsMeInfoPane", {{"beastId", beastId}}); });
     }

@@ -13,7 +13,7 @@ class MythicalAnimalsReplaceItemView : public BeastRow {
 public:
     explicit MythicalAnimalsReplaceItemView(int pos) : m_pos(pos) {}
     void setModel(int beastId) {
-        showBeast(::need(GodBeastManager::instance().getBeast(beastId)));
+        showBeast(mustExist(GodBeastManager::instance().getBeast(beastId)));
         showButton("GodBeast_place", Button::Kind::Secondary,
                    [this, beastId] { GodBeastManager::instance().onGetModifyBeastRequest(beastId, m_pos); });
     }

@@ -54,7 +54,7 @@ void LegionSelectPanel::select(int deputyId, bool isSure) {
     const HeroCheck check = hero->isCanAddDeputy(deputyId);
     const bool isInLineUp = !check && std::string_view(check.error) == HeroError::kInStageEmbattle;
     if (!check && !isInLineUp) return g_scene->showTipByKey(check.error);
-    const bool losesPower = !isSure && HeroSteps::isStrongest(::need(heroes.getHero(deputyId)));
+    const bool losesPower = !isSure && HeroSteps::isStrongest(mustExist(heroes.getHero(deputyId)));
     if (!losesPower && !isInLineUp) {
         heroes.onUpdateDeputyRequest(m_args.heroId, m_args.pos, deputyId);
         return close();

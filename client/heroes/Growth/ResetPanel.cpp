@@ -46,7 +46,7 @@ void ResetPanel::refresh() {
 }
 
 void ResetPanel::confirm() {
-    const Hero& hero = ::need(HeroManager::instance().getHero(m_args.heroId));
+    const Hero& hero = mustExist(HeroManager::instance().getHero(m_args.heroId));
     if (const HeroCheck check = hero.isCanReset(); !check) return g_scene->handleErrorCode(check.error);
     const int price = HeroManager::instance().getHeroResetCost();
     const auto reset = [heroId = m_args.heroId] { HeroManager::instance().onResetHeroRequest(heroId); };

@@ -139,7 +139,7 @@ std::string HeroPanel::lockOf(const std::string& tab) const {
     if (tab == "fate" && !heroes.isFateFuncOpen())
         return Serialize::format("HeroMain_lockLord", HeroUtil::kFateFuncOpenLevel);
     if (tab == "refine" && !heroes.isRefineFuncOpen()) return HeroManager::getRefineLockTips();
-    if (tab == "tactics" && !TacticsUtil::isTacticsFuncOpen(::need(HeroManager::instance().getHero(m_heroId))))
+    if (tab == "tactics" && !TacticsUtil::isTacticsFuncOpen(mustExist(HeroManager::instance().getHero(m_heroId))))
         return TacticsUtil::getTacticsLockTips();
     return "";
 }

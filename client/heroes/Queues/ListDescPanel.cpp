@@ -34,7 +34,7 @@ void ListDescPanel::initNode() {
 void ListDescPanel::refresh() {
     bool isAllOpen = true;
     for (int i = 1; i <= HeroListManager::kMaxListCount; ++i) {
-        const HeroQueue& queue = ::need(HeroListManager::instance().getList(i));
+        const HeroQueue& queue = mustExist(HeroListManager::instance().getList(i));
         Node& entry = need("list" + std::to_string(i));
         isAllOpen &= queue.isOpen();
         entry.setGray(!queue.isOpen());
@@ -46,7 +46,7 @@ void ListDescPanel::refresh() {
 
 void ListDescPanel::select(int index) {
     const HeroListManager& lists = HeroListManager::instance();
-    const HeroQueue& queue = ::need(lists.getList(index));
+    const HeroQueue& queue = mustExist(lists.getList(index));
     if (queue.isOpen()) return void(g_scene->openDialog<ListEditorPanel>({.index = index}));
     if (index > 1 && !lists.getList(index - 1)->isOpen())
         return void(g_scene->showTips(Serialize::format("ListMain_order", index - 1)));

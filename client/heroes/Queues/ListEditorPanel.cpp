@@ -93,7 +93,7 @@ void ListEditorPanel::save() {
 }
 
 void ListEditorPanel::rename() {
-    const HeroQueue& queue = ::need(HeroListManager::instance().getList(m_args.index));
+    const HeroQueue& queue = mustExist(HeroListManager::instance().getList(m_args.index));
     // If the server has refused the last save, the changes are still unsaved. Without this line, the reply to the new
     // name would close the dialog.
     m_isSaving = false;

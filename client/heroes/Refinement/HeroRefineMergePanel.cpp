@@ -32,7 +32,7 @@ protected:
     void initNode() override;
 
 private:
-    int itemId() const { return RefineUtil::getCurrentItem(::need(m_place.getHero()), m_place.pos); }
+    int itemId() const { return RefineUtil::getCurrentItem(mustExist(m_place.getHero()), m_place.pos); }
     void refresh();
     void showMaterial(ItemNode& cell, int itemId, int64_t needed);
     void merge();
@@ -54,7 +54,7 @@ void HeroRefineMergePanel::initNode() {
 }
 
 void HeroRefineMergePanel::refresh() {
-    showRefineItem(*m_csNode, ::need(m_place.getHero()), itemId());
+    showRefineItem(*m_csNode, mustExist(m_place.getHero()), itemId());
     const auto row = RefinementItemAttributeConfig::find(itemId());
     if (!row || row->need_item.size() < 3) return;
     need<Button>("merge").setEnabledLook(RefineUtil::getMerge(itemId()).isPossible);
@@ -114,7 +114,7 @@ void HeroRefineMergePanel::itemUpdate(const RewardList&) {
 void HeroRefineMergePanel::wearNext() {
     if (m_merged == 0 || DepotManager::instance().getItemCount(m_merged) == 0) return;
     m_merged = 0;
-    if (!RefineUtil::isCanWear(::need(m_place.getHero()), m_place.pos)) return;
+    if (!RefineUtil::isCanWear(mustExist(m_place.getHero()), m_place.pos)) return;
     g_scene->openDialog("HeroRefine.HeroRefineWearPanel", {{"heroId", m_place.heroId}, {"pos", m_place.pos}});
     close();
 }

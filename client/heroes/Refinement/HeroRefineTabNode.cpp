@@ -94,7 +94,7 @@ void HeroRefineSlotNode::initNode() {
 
 void HeroRefineSlotNode::setModel(const HeroPlace& place) {
     m_place = place;
-    const Hero& hero = ::need(place.getHero());
+    const Hero& hero = mustExist(place.getHero());
     const auto [itemId, needed] = RefineWorth::getConfigItem(hero.getRefine().level, place.pos);
     const int worn = hero.getRefine().getItemNum(place.pos);
     const bool canWear = static_cast<bool>(RefineUtil::isCanWear(hero, place.pos));
@@ -109,7 +109,7 @@ void HeroRefineSlotNode::setModel(const HeroPlace& place) {
 }
 
 void HeroRefineSlotNode::open() {
-    const Hero& hero = ::need(m_place.getHero());
+    const Hero& hero = mustExist(m_place.getHero());
     const bool canWear = static_cast<bool>(RefineUtil::isCanWear(hero, m_place.pos));
     if (!canWear && RefineWorth::isWearFull(hero.getRefine(), m_place.pos)) return;
     g_scene->openDialog(canWear ? "HeroRefine.HeroRefineWearPanel" : "HeroRefine.HeroRefineMergePanel",
@@ -126,7 +126,7 @@ void HeroRefineSkillNode::initNode() {
 
 void HeroRefineSkillNode::setModel(const HeroPlace& skill) {
     m_skill = skill;
-    const Hero& hero = ::need(skill.getHero());
+    const Hero& hero = mustExist(skill.getHero());
     const int level = hero.getRefine().level, unlockLv = RefineUtil::getUnlockLv(hero, skill.pos);
     const auto id = RefineWorth::getSkillList(hero.getId(), level).at(static_cast<size_t>(skill.pos - 1));
     const auto row = RefinementSkillTypeConfig::find(id);

@@ -32,7 +32,7 @@ void HeroRefineWearPanel::initNode() {
 }
 
 void HeroRefineWearPanel::wear() {
-    const Hero& hero = ::need(m_place.getHero());
+    const Hero& hero = mustExist(m_place.getHero());
     const HeroCheck check = RefineUtil::isCanWear(hero, m_place.pos);
     if (!check) return g_scene->showTipByKey(check.error);
     HeroManager::instance().onRefineWearRequest(m_place.heroId, RefineUtil::getCurrentItem(hero, m_place.pos),

@@ -36,7 +36,7 @@ Reached skillsOf(const Hero& hero) {
     constexpr double kCommon = 0.8;  // value of a common skill; a better one counts 1
     Reached reached;
     for (int pos = 1; pos <= kCounted; ++pos) {
-        const PsvSkillSolt& solt = ::need(hero.getSoltByPos(pos));
+        const PsvSkillSolt& solt = mustExist(hero.getSoltByPos(pos));
         if (solt.isUnlock() || solt.isCanUnlock()) ++reached.max;
         const HeroPsvSkill* skill = solt.isUnlock() ? solt.getPsvSkill() : nullptr;
         if (skill) reached.value += skill->isHighLevel() ? 1 : kCommon;

@@ -249,7 +249,7 @@ PsvHeroView::PsvHeroView(std::function<void(int heroId)> select) : m_select(std:
 
 void PsvHeroView::setModel(const Info& info) {
     constexpr float kIndent = 10;  // indent of deputies
-    const Hero& hero = ::need(HeroManager::instance().getHero(info.heroId));
+    const Hero& hero = mustExist(HeroManager::instance().getHero(info.heroId));
     m_heroId = info.heroId;
     need<ThemeBox>("bg").setLook(info.isSelected ? Look::ListRowSelected : Look::ListRow);
     Node& all = need("all");
@@ -270,7 +270,7 @@ PsvSkillView::PsvSkillView(std::function<void(int bookId)> select) : m_select(st
 }
 
 void PsvSkillView::setModel(const Info& info) {
-    const HeroPsvSkill& book = ::need(HeroManager::instance().getPsvSkill(info.bookId));
+    const HeroPsvSkill& book = mustExist(HeroManager::instance().getPsvSkill(info.bookId));
     const Hero* hero = HeroManager::instance().getHero(info.heroId);
     const int64_t held = DepotManager::instance().getItemOrResCount(info.bookId);
     const bool isLearned = hero && book.isHeroEquiped(hero->getUid());

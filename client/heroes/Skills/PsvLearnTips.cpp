@@ -56,7 +56,7 @@ CostConfirmPanel::Args questionOf(const PsvLearnTips::Args& who) {
 bool PsvLearnTips::mayReplace(const Hero& hero) {
     bool isAnyLearned = false;
     for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {
-        const PsvSkillSolt& slot = ::need(hero.getSoltByPos(pos));
+        const PsvSkillSolt& slot = mustExist(hero.getSoltByPos(pos));
         if (slot.isUnlock() && slot.isEmpty()) return false;
         isAnyLearned |= pos != hero.getPsvSlotLock() && !slot.isEmpty();
     }

@@ -96,8 +96,8 @@ void HeroTacticsChoosePanel::refreshItemInfo() {
     chosen.need<Label>("comment").setString(card->getComment());
     showAttributeLines(chosen.need("shuxing"), getAttrTexts(card->getAttrs(), true));
     auto& wear = chosen.need<Button>("btnWear");
-    wear.setKind(TacticsUtil::gains(::need(m_slot.getHero()), m_slot.pos, *card) ? Button::Kind::Primary
-                                                                                 : Button::Kind::Secondary);
+    wear.setKind(TacticsUtil::gains(mustExist(m_slot.getHero()), m_slot.pos, *card) ? Button::Kind::Primary
+                                                                                    : Button::Kind::Secondary);
     onTapIf(
         wear, [this] { return whyNotWear(); },
         [this] {
@@ -117,7 +117,7 @@ void HeroTacticsChoosePanel::refreshItemInfo() {
 std::string HeroTacticsChoosePanel::whyNotWear() const {
     const auto card = TacticsUtil::getItem(m_selected);
     for (int pos = 1; card && pos <= HeroTactics::kSlots; ++pos) {
-        const auto other = pos == m_slot.pos ? nullptr : TacticsUtil::getItem(::need(m_slot.getHero()), pos);
+        const auto other = pos == m_slot.pos ? nullptr : TacticsUtil::getItem(mustExist(m_slot.getHero()), pos);
         if (other && other->getTacticsType() == card->getTacticsType()) return Serialize::text("HeroTactics_typeLimit");
     }
     return {};

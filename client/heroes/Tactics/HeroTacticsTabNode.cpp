@@ -94,7 +94,7 @@ void HeroTacticsSlotNode::showOnly(const char* part) {
 
 void HeroTacticsSlotNode::showCard(const HeroPlace& slot) {
     m_slot = slot;
-    const Hero& hero = ::need(slot.getHero());
+    const Hero& hero = mustExist(slot.getHero());
     const auto card = TacticsUtil::getItem(hero, slot.pos);
     showOnly(card ? "item" : TacticsUtil::isUnlock(hero, slot.pos) ? "add" : "suo");
     if (card) need<ItemNode>("item").initItem(card->getId());

@@ -64,7 +64,7 @@ void FabaoCultivatePanel::openChooser(int heroId, int pos) {
 }
 
 void FabaoCultivatePanel::takeOff(int heroId, int pos) {
-    const Hero& hero = ::need(HeroManager::instance().getHero(heroId));
+    const Hero& hero = mustExist(HeroManager::instance().getHero(heroId));
     HeroManager::instance().onTakeOffFabaoRequest(hero.getUid(), hero.getFabaoUid(pos));
 }
 

@@ -47,7 +47,7 @@ void FabaoCultivateUpgradeStarView::initNode() {
     // Treasures that have grown least come first as material.
     const auto order = [](const BaseItemModel& a, const BaseItemModel& b) {
         const auto growthOf = [](const BaseItemModel& item) {
-            const Fabao& fabao = ::need(FabaoManager::instance().getFabao(item.getUid()));
+            const Fabao& fabao = mustExist(FabaoManager::instance().getFabao(item.getUid()));
             return std::tuple(fabao.getJinglianDegree(), fabao.getLevel(), fabao.getJinglianProgress(), item.getUid());
         };
         return growthOf(a) < growthOf(b);

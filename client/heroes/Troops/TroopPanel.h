@@ -26,7 +26,7 @@ protected:
     virtual void initTroop() {}  // called once, if the hero exists
     virtual void refresh() = 0;
 
-    const Hero& hero() const { return ::need(HeroManager::instance().getHero(m_args.heroId)); }
+    const Hero& hero() const { return mustExist(HeroManager::instance().getHero(m_args.heroId)); }
     const Soilder& troop() const { return hero().getSoilder(m_args.type); }
     const AwakeSoilser& awakening() const { return hero().getAwakeSoilder(m_args.type); }
     bool isAbout(int heroId, int type) const { return heroId == m_args.heroId && type == m_args.type; }

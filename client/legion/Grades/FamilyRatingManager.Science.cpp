@@ -74,7 +74,7 @@ bool FamilyRatingManager::scienceResearchRed(FamilyScienceTab troops) const {
     const FamilyManager& families = FamilyManager::instance();
     if (!families.checkMySelfTitlePower(FamilyPower::kLegionTechnologyLevelUp)) return false;
     return std::ranges::any_of(GameScienceData::getScienceIds(troops), [&](int id) {
-        const GameResearchChapter& chapter = ::need(getScienceData()->getChapter(id));
+        const GameResearchChapter& chapter = mustExist(getScienceData()->getChapter(id));
         return chapter.canResearch() && families.getMyFamilyFunds() >= chapter.getNextCost();
     });
 }
@@ -82,7 +82,7 @@ bool FamilyRatingManager::scienceResearchRed(FamilyScienceTab troops) const {
 bool FamilyRatingManager::scienceUpRed(FamilyScienceTab troops) const {
     const GameScienceData* data = getScienceData();
     return data && std::ranges::any_of(GameScienceData::getScienceIds(troops), [data](int id) {
-               const GameResearchStage& stage = ::need(data->getStage(id));
+               const GameResearchStage& stage = mustExist(data->getStage(id));
                return data->canUpgrade(id) &&
                       DepotManager::instance().getItemOrResCount(stage.getCostType()) >= stage.getNextCost();
            });

@@ -37,7 +37,7 @@ void LegionAbossData::handlerLegionAbossInfoMsg(const msg::msgs12160& info) {
     m_allPeople = Number::toCount(info.challenge_num());
     m_allDamage = Number::toAmount(info.all_damage());
     m_maxOpenNum = static_cast<int>(getConfig().active_point.size());
-    m_maxActive = need(stepOf(getConfig().active_point, m_useOpenNum));
+    m_maxActive = mustExist(stepOf(getConfig().active_point, m_useOpenNum));
     updateHoard(info);
 }
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-const FamilyBossChapter& chapterOf(int id) { return ::need(legionBosses().getChapter(id)); }
+const FamilyBossChapter& chapterOf(int id) { return mustExist(legionBosses().getChapter(id)); }
 
 // Returns the text key and the colour for the state of a chapter.
 std::pair<const char*, const char*> stateOf(const FamilyBossChapter& chapter) {

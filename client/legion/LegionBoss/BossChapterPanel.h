@@ -29,7 +29,7 @@ protected:
 
 private:
     const FamilyBossChapter& getChapter() const {
-        return ::need(FamilyBossManager::instance().getChapter(m_chapterId));
+        return mustExist(FamilyBossManager::instance().getChapter(m_chapterId));
     }
     void choose(int orderIndex);
     int getChosen() const;

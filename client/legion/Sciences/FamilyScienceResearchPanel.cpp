@@ -37,7 +37,7 @@ REGISTER_DIALOG(FamilyScienceResearchPanel, "FamilyRating.FamilyScienceResearchP
 }  // namespace
 
 void FamilyScienceResearchList::refresh(const FamilyModel& family) {
-    const GameResearchChapter& chapter = ::need(family.getScienceData().getChapter(m_id));
+    const GameResearchChapter& chapter = mustExist(family.getScienceData().getChapter(m_id));
     const bool isMax = chapter.isMaxLevel(), canResearch = chapter.canResearch();
     const auto show = [this](const char* name, bool isShown, const std::string& text) {
         need(name).setVisible(isShown);
@@ -65,7 +65,7 @@ std::string FamilyScienceResearchList::getRefusal() const {
     const GameScienceData* science = FamilyRatingManager::instance().getScienceData();
     if (!science || !FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kLegionTechnologyLevelUp))
         return Serialize::text("family_scienceNoPower");
-    const GameResearchChapter& chapter = ::need(science->getChapter(m_id));
+    const GameResearchChapter& chapter = mustExist(science->getChapter(m_id));
     if (!chapter.canResearch()) return need<Label>("need").getString();
     return isPayable({kFamilyFunds, chapter.getNextCost()}) ? "" : Serialize::text("fundsLack");
 }

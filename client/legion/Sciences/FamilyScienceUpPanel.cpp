@@ -45,7 +45,7 @@ REGISTER_DIALOG(FamilyScienceUpPanel, "FamilyRating.FamilyScienceUpPanel");
 
 void FamilyScienceUpListItem::refresh(const FamilyModel& family) {
     const GameScienceData& science = family.getScienceData();
-    const GameResearchStage& stage = ::need(science.getStage(m_id));
+    const GameResearchStage& stage = mustExist(science.getStage(m_id));
     const int limit = science.getChapter(m_id)->getLevel(), counting = science.getEffectiveLevel(m_id);
     const bool isMax = stage.isMaxLevel(), canUpgrade = science.canUpgrade(m_id);
     const auto showGain = [&](const char* name, const char* text, int level) {

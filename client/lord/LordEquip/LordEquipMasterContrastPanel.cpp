@@ -55,7 +55,7 @@ public:
     explicit LordEquipMasterContrastTab(Info info)
         : m_info(std::move(info)),
           m_piece(*LordEquipConfig::find(m_info.equipId)),
-          m_pos(::need(LordEquipManager::instance().getPos(m_piece.solt_id))) {
+          m_pos(mustExist(LordEquipManager::instance().getPos(m_piece.solt_id))) {
         fileName = "MenuScene/NodeUI/LordEquipMasterContrast";
     }
 

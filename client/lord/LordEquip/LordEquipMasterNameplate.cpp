@@ -126,7 +126,7 @@ void LordEquipMasterNameplate::showAttributes(const InscriptionItemModel& stone)
 }
 
 std::string LordEquipMasterNameplate::getRefusal() const {
-    const GameLordEquipPos& pos = ::need(LordEquipManager::instance().getPos(m_args.m_selectPos));
+    const GameLordEquipPos& pos = mustExist(LordEquipManager::instance().getPos(m_args.m_selectPos));
     const int slot = m_args.m_equipMakeSelectPos;
     if (m_args.isPutOut) return {};
     if (slot == 0) return Serialize::text("LordEquip_noSlot");

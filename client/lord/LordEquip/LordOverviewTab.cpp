@@ -27,7 +27,7 @@ void LordOverviewTab::initNode() {
         Node& place = need("item" + std::to_string(number));
         place.need<ItemNode>("icon").setTouchEnable(false);
         place.need<ItemNode>("icon").hideMark();
-        place.onTap([this, number] { choose(::need(LordEquipManager::instance().getPos(number))); });
+        place.onTap([this, number] { choose(mustExist(LordEquipManager::instance().getPos(number))); });
     }
     showLord(need<Sprite>("zhugong"));
     need("pingfen.icongongming").onTap([] { g_scene->openDialog("Awake.LordEquipMasterPanel"); });

@@ -43,7 +43,7 @@ protected:
     virtual bool isCanSelectLeft() const { return true; }
     virtual void refreshRight(bool hasGrown) = 0;
 
-    const GameLordEquipPos& getSelected() const { return ::need(LordEquipManager::instance().getPos(m_selectPos)); }
+    const GameLordEquipPos& getSelected() const { return mustExist(LordEquipManager::instance().getPos(m_selectPos)); }
 
 private:
     void refresh(bool hasGrown = false);

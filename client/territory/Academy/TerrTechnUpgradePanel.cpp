@@ -79,7 +79,7 @@ void TerrTechnUpgradePanel::refreshNeeds() {
     const bool isMet = m_techn.isOpening(), isPaid = answer || answer.response == TerrResponse::kFailByLocked;
     const auto [layer, needed] = m_techn.getMainCondition();
     const TerrTechn* main = getMainTechn();
-    const TerrBuild& academy = ::need(TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan));
+    const TerrBuild& academy = mustExist(TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan));
     // If the layer has only one technology, the condition shows the name of this technology.
     const bool isAlone =
         main && TerrTechnManager::instance().getTechnByFilter(main->getType(), main->getLayerIndex()).size() == 1;
@@ -141,7 +141,7 @@ void TerrTechnUpgradePanel::gotoCondition() {
     const TerrTechn* main = getMainTechn();
     if (!main) {
         g_scene->closeAllDialog();
-        ::need(TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan))
+        mustExist(TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan))
             .request(TerrBuildRequestMode::kUpgrade);
         return;
     }

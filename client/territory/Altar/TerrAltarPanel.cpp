@@ -15,7 +15,7 @@ REGISTER_DIALOG(TerrAltarPanel, "Territory.TerrAltarPanel");
 
 TerrAltarPanel::TerrAltarPanel(Args)
     : m_build(dynamic_cast<TerrBuildingJiTan&>(
-          ::need(TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiTan)))) {
+          mustExist(TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiTan)))) {
     fileName = "MenuScene/NodeUI/TerrAltar";
 }
 

@@ -18,7 +18,7 @@ namespace {
 // the building may be busy, closed or not built yet.
 template <TerrBuildType type>
 void enter(const nlohmann::json&) {
-    TerrBuild& build = need(TerrBuildManager::instance().getBuildByType(type));
+    TerrBuild& build = mustExist(TerrBuildManager::instance().getBuildByType(type));
     build.request(build.getLevel() > 0 ? TerrBuildRequestMode::kOther : TerrBuildRequestMode::kUpgrade);
 }
 const ViewUtil::Jump altarJump("Territory.TerrAltarPanel", enter<TerrBuildType::kJiTan>);

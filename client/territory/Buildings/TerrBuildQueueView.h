@@ -12,7 +12,7 @@ public:
         int queueId = 1;
     };
     explicit TerrBuildQueueView(Args args)
-        : m_queue(::need(TerrBuildManager::instance().getBuildQueueBy(args.queueId))) {}
+        : m_queue(mustExist(TerrBuildManager::instance().getBuildQueueBy(args.queueId))) {}
     void init() override;
     void onEnter() override;
     void refresh();

@@ -25,7 +25,7 @@ void TerrOfflineIncomePanel::initNode() {
     for (const TerrOfflineIncome::Row& income : m_args.income.rows) {
         const auto row = Layout::load("MenuScene/NodeUI/Building6Item");
         row->setName("item" + std::to_string(++number));
-        const TerrBuild& build = ::need(TerrBuildManager::instance().getBuildBy(income.buildId));
+        const TerrBuild& build = mustExist(TerrBuildManager::instance().getBuildBy(income.buildId));
         TerrUtil::setBuildingImage(row->need<Sprite>("building"), build);
         row->need<Label>("buildName").setString(build.getName());
         row->need<ItemNode>("item").initItem(income.itemId);

@@ -88,12 +88,12 @@ void HomeTeamView::refreshCopyAchieve() {
     const bool isInMatch = isMatchFirst();
     m_strip.setVisible(isInMatch || type);
     if (isInMatch) {
-        const MatchRoom& room = ::need(MatchManager::instance().getRoom());
+        const MatchRoom& room = mustExist(MatchManager::instance().getRoom());
         const int people = static_cast<int>(room.getRoleList().size());
         const int seats = matchTeamSeats(room.getRelationType());
         show(matchTeamName(room.getRelationType()), people, seats, people == seats, false);
     } else if (type) {
-        const WarfareTeam& team = ::need(WarfareManager::instance().getMyTeam(*type));
+        const WarfareTeam& team = mustExist(WarfareManager::instance().getMyTeam(*type));
         show(team.getWarFullName(), static_cast<int>(team.roles.size()), placesIn(*type, team.copyId),
              isComplete(*type, team), !WarfareManager::instance().getNowWarState().empty());
     }

@@ -50,7 +50,7 @@ void showItems(ItemRow& row, RewardList items) {
 
 TerrPatrolPanel::TerrPatrolPanel(Args args)
     : m_build(dynamic_cast<TerrBuildingJiangJunFu&>(
-          ::need(TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiangJunFu)))),
+          mustExist(TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiangJunFu)))),
       m_selected(m_build.getPatrolQueueBy(args.patrolIndex) ? args.patrolIndex : 1) {
     fileName = "MenuScene/NodeUI/TerrPatrol";
 }

@@ -22,7 +22,7 @@ protected:
 private:
     using Plan = TerrBuildingJiangJunFu::Plan;
     Plan& getPlan() { return m_plans[m_selected]; }
-    TerrPatrolQueue& getQueue(int queueId) const { return ::need(m_build.getPatrolQueueBy(queueId)); }
+    TerrPatrolQueue& getQueue(int queueId) const { return mustExist(m_build.getPatrolQueueBy(queueId)); }
     void initQueue(int queueId, Node& cell);
     void refreshQueue(int queueId);
     void select(int queueId);

@@ -70,7 +70,7 @@ TerrBuildingTieJiangPu::TerrBuildingTieJiangPu(const TerrBuildTypeConfig& config
 
 TerrBuildingTieJiangPu& TerrBuildingTieJiangPu::get() {
     return dynamic_cast<TerrBuildingTieJiangPu&>(
-        need(TerrBuildManager::instance().getBuildByType(TerrBuildType::kTieJiangPu)));
+        mustExist(TerrBuildManager::instance().getBuildByType(TerrBuildType::kTieJiangPu)));
 }
 
 // ---------------------------------------------------------------- fortune and help

@@ -116,7 +116,7 @@ void JunCeView::use() const {
     // The situation can change while the confirmation dialog is open, so this is checked twice.
     const auto isRefused = [type = m_type, id = m_cityId] {
         const LegionStrategy::Answer answer =
-            checkUse(::need(legionWar().getJunCe(type)), ::need(legionWar().getCity(id)));
+            checkUse(mustExist(legionWar().getJunCe(type)), mustExist(legionWar().getCity(id)));
         if (!answer.ok) g_scene->showTips(answer.reason);
         return !answer.ok;
     };

@@ -107,8 +107,8 @@ std::string LegionTechSelectJSDPanel::getHint() const {
 }
 
 void LegionTechSelectJSDPanel::refreshRow(Node& row, const LegionBianDui& team) const {
-    const LegionTroop& troop = ::need(team.getTroop());
-    showPortrait(row.need<Sprite>("icon"), ::need(team.getLeader()));
+    const LegionTroop& troop = mustExist(team.getTroop());
+    showPortrait(row.need<Sprite>("icon"), mustExist(team.getLeader()));
     row.need<Label>("name").setString(team.getName());
     row.need<Label>("power").setString(Serialize::format("LegionWorks_power", team.getFightPower()));
     const std::string place = legionWar().getCityName(troop.getCityId());

@@ -37,7 +37,7 @@ void LegionBianDuiView::refreshNode() {
     need("content").setVisible(leader != nullptr);
     need("empty").setVisible(!leader);
     if (!leader) return;
-    const LegionTroop& troop = ::need(team->getTroop());
+    const LegionTroop& troop = mustExist(team->getTroop());
     showPortrait(need<Sprite>("content.icon"), *leader);
     need<Label>("content.name").setString(team->getName());
     refreshState(troop);

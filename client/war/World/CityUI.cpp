@@ -67,7 +67,7 @@ void CityUI::refresh() {
 }
 
 void CityUI::refreshPlot(int pos) {
-    const WorldCity& city = ::need(WorldMapManager::instance().getCity(m_city));
+    const WorldCity& city = mustExist(WorldMapManager::instance().getCity(m_city));
     const WorldBuild* build = city.getBuild(pos);
     Node& plot = need("click" + std::to_string(pos));
     plot.need("empty").setVisible(!build);
@@ -91,7 +91,7 @@ void CityUI::refreshPlot(int pos) {
 
 // Updates the panel with the production of the city. The panel belongs to the overlay (WorldMapUI).
 void CityUI::refreshYield() {
-    const WorldCity& city = ::need(WorldMapManager::instance().getCity(m_city));
+    const WorldCity& city = mustExist(WorldMapManager::instance().getCity(m_city));
     const WorldRole* own = WorldMapManager::instance().getMainRole();
     Node* panel = getParent() ? getParent()->find("cityres") : nullptr;
     if (!panel || !own) return;

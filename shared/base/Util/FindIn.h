@@ -47,11 +47,11 @@ auto findIn(List& list, const Value& value, Key key) {
 }
 
 // Returns the object of a pointer, or throws an exception if the pointer is null. Use it where a missing object would
-// be a fault of the program or of its data:
+// be a fault of the program or of its data, and for ids in the arguments of a dialog:
 //
-//   const Mission& mission = need(findIn(line.table(), id, &Mission::id));
+//   const Mission& mission = mustExist(findIn(line.table(), id, &Mission::id));
 template <class T>
-T& need(T* object) {
+T& mustExist(T* object) {
     if (!object) throw std::out_of_range("there is no such " + typeName(typeid(T)));
     return *object;
 }
