@@ -141,6 +141,25 @@ std::string describe(const Node& node) {
     return isRow ? text + "\n" : text;
 }
 
+// Writes equal pictures beside each other only once, with their number: "<pine> ×3". This also joins equal pictures in
+// two lines, because a section can be broken into lines anywhere.
+void countPictures(std::string& text) {
+    for (size_t at = 0; (at = text.find('<', at)) != std::string::npos; ++at) {
+        const size_t end = text.find('>', at) + 1;
+        if (end == 0) return;
+        const std::string picture = text.substr(at, end - at);
+        const auto dropNext = [&](std::string_view between) {
+            const std::string next = std::string(between) + picture;
+            const bool isEqual = text.compare(end, next.size(), next) == 0;
+            if (isEqual) text.erase(end, next.size());
+            return isEqual;
+        };
+        int count = 1;
+        while (dropNext(" | ") || dropNext("\n")) ++count;
+        if (count > 1) text.insert(end, fmt::format(" ×{}", count));
+    }
+}
+
 // A text of a section, split into the numbers that can differ, and the rest.
 struct Entry {
     struct Number {
@@ -251,7 +270,9 @@ Transcript::Transcript(std::string file)
 
 std::string Transcript::readScreen(const std::string& path) const {
     const Node* shown = path.empty() ? g_scene->getTopDialog() : &g_scene->need(path);
-    std::istringstream lines(describe(shown ? *shown : *g_scene));
+    std::string screen = describe(shown ? *shown : *g_scene);
+    countPictures(screen);
+    std::istringstream lines(screen);
     std::string text;
     for (std::string line; std::getline(lines, line);) text += std::string(kIndent) + line + "\n";
 

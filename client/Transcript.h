@@ -12,9 +12,9 @@
 //     信件 | <chest:quality5> | <Item/101> | 500 | [领取]•
 //     元宝 -20, 铜币 +500, 战力 13340
 //
-// [领取] is a button, (领取) a grey one, and <chest:quality5> a picture. • is a red dot, 500! a red text, and ▸ is
-// before what is selected. The last line says what the player has gained and paid since the last section, and his new
-// fight power.
+// [领取] is a button, (领取) a grey one, and <chest:quality5> a picture. <pine> ×3 stands for three equal pictures
+// beside each other. • is a red dot, 500! a red text, and ▸ is before what is selected. The last line says what the
+// player has gained and paid since the last section, and his new fight power.
 class Transcript {
 public:
     explicit Transcript(std::string file);

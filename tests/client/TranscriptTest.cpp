@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "platform/Art.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
@@ -27,6 +28,15 @@ TEST_F(TranscriptTest, SectionListsWhatPlayerSeesAndGets) {
     EXPECT_EQ(transcript.readScreen("gift"), section + "  元宝 +20\n");
     transcript.endSection();
     EXPECT_EQ(transcript.readScreen("gift"), section);
+}
+
+TEST_F(TranscriptTest, EqualPicturesBesideEachOtherAreCounted) {
+    auto& camp = scene().add(std::make_shared<Node>());
+    camp.setName("camp");
+    constexpr int kMoreThanOneLine = 30;
+    for (int i = 0; i < kMoreThanOneLine; ++i) camp.add(std::make_shared<Art>("pine"));
+    for (const char* name : {"tent", "pine"}) camp.add(std::make_shared<Art>(name));
+    EXPECT_EQ(Transcript("").readScreen("camp"), "  <pine> ×30 | <tent> | <pine>\n");
 }
 
 TEST_F(TranscriptTest, OnlyWhatDependsOnSecondsCanDiffer) {
