@@ -27,6 +27,7 @@ std::map<std::string, Json*> entriesOf(Json& all) {
 void giveBack(const nlohmann::json& whole, const nlohmann::json& fitted, nlohmann::json& now) {
     if (whole == fitted) return;
     if (now == fitted) return void(now = whole);
+    if (now.contains("order")) return;  // the offer can be another item now, and its purchases count for this item
     const auto known = entriesOf(fitted);
     const auto current = entriesOf(now);
     std::map<std::string, const nlohmann::json*> removed;  // added last, because `current` points to entries of `now`

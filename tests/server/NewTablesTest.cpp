@@ -87,19 +87,25 @@ TEST_F(NewTablesTest, OtherItemInShopReplacesSoldOutOne) {
         change(shop.table,
                [&](Rows& rows) { item = std::to_string(rowIn(rows, shop.id, row).at("item_id").get<int>()); });
         const auto isSold = [&] { return !has(shop.buy(item), "err_code"); };
+        const auto buyAll = [&] {
+            for (int times = 0; times < 20 && isSold(); ++times) {
+            }
+            EXPECT_FALSE(isSold());
+        };
         ASSERT_TRUE(isSold());
-        for (int times = 0; times < 20 && isSold(); ++times) {
-        }
-        EXPECT_FALSE(isSold());
+        buyAll();
         change(shop.table, [&](Rows& rows) { rowIn(rows, shop.id, row)["item_id"] = kToken; });
         item = std::to_string(kToken);
         EXPECT_TRUE(isSold());
         EXPECT_TRUE(has(gains(), "招贤令 +"));
+        buyAll();
+        change(shop.table, [](Rows&) {});
+        EXPECT_FALSE(isSold()) << "after a restart";
     }
     // The client shows the item and the currency from the list, and the rest from the table.
     const auto list = get<msg::msgs12036, msg::msgc12036>("activity_id: 109");
     EXPECT_EQ(list.shop_item_list(0).item_id(), kToken);
-    EXPECT_EQ(list.shop_item_list(0).cur_buy_times(), 1);
+    EXPECT_GT(list.shop_item_list(0).cur_buy_times(), 0);
 }
 
 // The decree pass (政令), the wishing wheel (神兽祈愿) and 全服消费 run at the same time in the ninth week of the
