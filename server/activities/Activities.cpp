@@ -251,13 +251,12 @@ Activity::Window ownDays(int from, int to) {
 
 void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& work) {
     const auto window = windowOf(peer, activityId);
-    // After a change of the calendar, lords can have different dates for the same run.
-    const bool isByCalendar = ActivityCalendarConfig::find(activityId) != nullptr;
     asEachPlayer([&](Peer& player) {
         const auto his = windowOf(player, activityId);
         if (!window || !his) return;
+        // After a change of the calendar, lords can have different dates for the same run.
         const bool overlaps = his->begin <= window->end && window->begin <= his->end;
-        if (isByCalendar ? overlaps : his->begin == window->begin) work(player);
+        if (isByCalendar(activityId) ? overlaps : his->begin == window->begin) work(player);
     });
 }
 
