@@ -7,7 +7,6 @@
 #include "UI/PopDialogManager.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
-#include "platform/Clock.h"
 #include "platform/Endless.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"

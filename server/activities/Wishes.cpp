@@ -29,9 +29,8 @@ struct Wishes {
     std::map<int64_t, int> blessed;  // how often this lord has blessed computer-controlled lords, by their ids
     SAVED_AS("Wishes", draws, luck, devotion, blessings, records, blessed);
 };
-// Returns the pool of prizes. The pool changes each time the activity comes, but not while the activity runs. The turn
-// is that at the end of the run, because a change of the calendar can move the beginning of the turn behind that of the
-// run.
+// Returns the pool of prizes. The pool changes each time the activity comes, but not while the activity runs. The end
+// of the run decides which turn it is, because a changed calendar can let this turn begin later than the run.
 int wheelPool(Peer& peer, int activityId, int pools) {
     const ActivityCalendarConfig& row = *ActivityCalendarConfig::find(activityId);
     const auto window = windowOf(peer, activityId);
