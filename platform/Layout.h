@@ -161,9 +161,9 @@ struct LayoutWidget {
 //
 // DATA. Bar (kind="jade|life|time", percent, `planned`: the percentage after a planned change, mirrored="1": grows from
 // the right), Ring (color, percent, `line`: its thickness), ScrollView (direction="vertical|horizontal|both", gap,
-// rowGap, columns, padding, hint="0") and PageView with their first items, Image (file, `drawing` for a
-// missing picture, see Theme::drawing()), Background (an Image that covers its parent), StarOn, StarOff, StepOn and
-// StepOff (progress to the next star), LevelDisc, Chevron, Arrow, Padlock and Disc.
+// rowGap, columns, padding, hint="0") and PageView with their first items, Image (file, `drawing` for a missing
+// picture, see Theme::drawing()), Background (an Image that covers its parent), StarOn, StarOff, StepOn and StepOff
+// (progress to the next star), LevelDisc, Chevron, Arrow, Padlock and Disc.
 //
 // ART. Art shows a picture of data/art (`art`: the file, if it differs from the name; tones; mirrored="1"). The edges
 // place the origin of the picture, for example the bottom of a building or the middle of a sign.

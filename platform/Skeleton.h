@@ -13,10 +13,10 @@ class Texture;
 //   {"kind": "figure", "name": "关羽", "country": 1, "height": 120,
 //    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "Fire"]], "frames": ["GuanYu/attack1.png", "..."]}}}
 //
-// If this file is missing or contains no frames, the skeleton shows a drawing from data/art, see
-// Art::drawingOf(). Drawn figures have poses: during an attack, "soldier-foot" becomes "soldier-foot-attack". They
-// have the colours of the defenders if they are mirrored. If there is no drawing, the theme draws a bronze ring for
-// an effect, and a war banner above three soldiers for a figure.
+// If this file is missing or contains no frames, the skeleton shows a drawing from data/art, see Art::drawingOf().
+// Drawn figures have poses: during an attack, "soldier-foot" becomes "soldier-foot-attack". They have the colours of
+// the defenders if they are mirrored. If there is no drawing, the theme draws a bronze ring for an effect, and a war
+// banner above three soldiers for a figure.
 //
 // Actions always run and report their end, even if the file is missing. "Attack" and effects then have the event
 // "Fire", for example for the moment of a hit.

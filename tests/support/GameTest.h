@@ -88,9 +88,9 @@ protected:
     // Replaces the contents of the bag with `count` pieces of one item. `id` is the id that the server has given them.
     void setItems(int itemId, int count, int id = 1);
 
-    // tap() taps on the middle of a child, or of `owner` itself if `path` is empty. tapAt() taps on a point of
-    // the screen. Both wait until a new click counts, see Input::isIgnored(). They throw an exception if the client
-    // still waits for a reply, because it ignores taps until the reply arrives.
+    // tap() taps on the middle of a child, or of `owner` itself if `path` is empty. tapAt() taps on a point of the
+    // screen. Both wait until a new click counts, see Input::isIgnored(). They throw an exception if the client still
+    // waits for a reply, because it ignores taps until the reply arrives.
     void tap(Node& owner, std::string_view path = {});
     void tapAt(Vec point);
     // Rests the mouse on a child, some time after the last tap.
