@@ -313,7 +313,7 @@ msg::msgs12128 legionStateOf(Peer& peer) {
     msg::msgs12128 state;
     const auto missions = drawFromPools<kFamilyActive, LegionTaskConfig>(peer);
     state.mutable_mission_list()->Assign(missions.begin(), missions.end());
-    for (const int id : peer.role().today<Boxes<kLegionBox>>().taken) {
+    for (const int id : knownIds<LegionTaskBoxConfig>(peer.role().today<Boxes<kLegionBox>>().taken)) {
         const bool isOwn = LegionTaskBoxConfig::find(id)->type == 1;
         (isOwn ? state.mutable_reward_list() : state.mutable_group_reward_list())->Add(id);
     }
