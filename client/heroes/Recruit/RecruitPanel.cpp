@@ -83,7 +83,7 @@ void RecruitPanel::fitHall() { ViewUtil::shrinkToWidth(*need("free").getParent()
 void RecruitPanel::initListener() {
     listen(recruit_end, [this] {
         refresh();
-        checkFavours();
+        if (checkFavours()) Application::instance().input().surprise();
     });
     // The discount for drawing ten heroes is available once a day.
     listen(day_passed_withoutnet, [this] { refresh(); });
@@ -96,10 +96,10 @@ void RecruitPanel::onOpen() {
     EventDispatcher::instance().dispatcher(recruit_panel_animate_end);
 }
 
-void RecruitPanel::checkFavours() {
-    if (RecruitManager::instance().getFavours() < kMaxFavoursValue) return;
+bool RecruitPanel::checkFavours() {
+    if (RecruitManager::instance().getFavours() < kMaxFavoursValue) return false;
     openDialog<SelectFavourCardPanel>();
-    Application::instance().input().surprise();
+    return true;
 }
 
 void RecruitPanel::chooseCountry() {

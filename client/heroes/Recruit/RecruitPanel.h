@@ -26,7 +26,8 @@ private:
     void fitHall();
     void onRecruitBtnClick(ExtractType type);
     void chooseCountry();
-    void checkFavours();  // lets the player choose a card pack if the fortune is full
+    // If the fortune is full, lets the player choose a card pack and returns true.
+    bool checkFavours();
     void refresh();
     void refreshPrices();
 };

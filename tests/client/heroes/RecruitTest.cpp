@@ -110,6 +110,16 @@ TEST_F(RecruitTest, FullFortuneCardReopensCountryChoice) {
     }
 }
 
+// A card pack that opens together with the panel isn't a surprise: the player has clicked on 招募.
+TEST_F(RecruitTest, CardPackAcceptsClicksSoonAfterPanelHasOpened) {
+    push<msg::msgs11800>("favours: 500");
+    tapAt({5, 5});
+    scene().openDialog<RecruitPanel>();
+    wait(0.6f);
+    const Vec button = needDialog("SelectFavourCardPanel").need("surebutton").worldBox().getCenterXY();
+    EXPECT_FALSE(Application::instance().input().isIgnored(scene(), button));
+}
+
 TEST_F(RecruitTest, CountriesOpenByLevelDayOrHeroes) {
     setLord(1);
     EXPECT_TRUE(RecruitManager::isCountryOpen(1));
