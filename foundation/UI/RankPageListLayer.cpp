@@ -188,7 +188,9 @@ void RankPageListLayer::holdRow(std::vector<int64_t> ids) {
     m_itemCount = static_cast<int>(m_ids.size());
     refreshContentSize();
     const int place = indexAt(*aim);
-    const auto entry = std::ranges::find(m_ids, before[static_cast<size_t>(old - 1)]);
+    const int64_t id = before[static_cast<size_t>(old - 1)];
+    if (id == 0) return;  // for example a guard in the arena
+    const auto entry = std::ranges::find(m_ids, id);
     if (entry == m_ids.end() || place < 1 || place > m_itemCount) return leaveGap(place);
     m_exchanged = {place, static_cast<int>(entry - m_ids.begin()) + 1};
 }

@@ -425,6 +425,7 @@ TEST_F(ListTest, RowUnderMouseKeepsItsPlaceWhenOthersChangeList) {
         {"the last row disappears", column, 1, {1, 2}, 2, {1}, {1}},
         {"another order", line, 1, {1, 2, 3, 4}, 4, {4, 3, 2, 1}, {1, 3, 2, 4}},
         {"a grid", grid, 2, {1, 2, 3, 4, 5}, 4, {2, 3, 4, 5}, {2, 3, 5, 4}},
+        {"entries without an id", column, 1, {0, 0, 0, 1}, 3, {0, 5, 6, 0}, {0, 5, 6, 0}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
