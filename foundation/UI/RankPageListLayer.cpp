@@ -170,6 +170,15 @@ void RankPageListLayer::updateByDataList() {
     m_itemCount = m_info.dataCounter();
     refreshContentSize();
     updateItemView();
+    if (m_exchanged.first == m_exchanged.second) return;
+    const auto restoreOrder = [this] {
+        const auto aim = Application::instance().input().getAim();
+        if (!aim || m_scrollView.worldBox().isContainsPoint(*aim)) return;
+        removeTimer("order");
+        m_exchanged = {};
+        updateItemView();
+    };
+    setTimer(0.5f, restoreOrder, "order", Timer::kForever);
 }
 
 void RankPageListLayer::updateItemView() { showRange(true); }

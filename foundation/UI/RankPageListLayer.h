@@ -102,7 +102,7 @@ private:
         int index = 0;  // 0: hidden
     };
     // Called before the list shows entries with these ids. Exchanges the places of two entries, so that the row of the
-    // button under the mouse keeps its place. This lasts until the ids change again.
+    // button under the mouse keeps its place. This lasts until the mouse leaves the list, or the ids change again.
     void holdRow(std::vector<int64_t> ids);
     // Returns the index of the entry at this place, or the other way round.
     int exchanged(int index) const;

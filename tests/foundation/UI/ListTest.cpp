@@ -478,6 +478,31 @@ TEST_F(ListTest, RowUnderMouseStaysThereWhenScrolledListBecomesShorter) {
     EXPECT_EQ((*held)->worldBox().getCenterXY(), place);
 }
 
+TEST_F(ListTest, RowsReturnToTheirOrderWhenMouseLeavesList) {
+    struct ButtonRow : NumberRow {
+        ButtonRow() {
+            onTap([] {});
+        }
+    };
+    scrollView = &scene().add(create<ScrollView>(Size{90, 150}));
+    Node& outside = scene().add(create<Node>());
+    outside.setPosition(scrollView->worldBox().getCenterXY() + Vec{500, 0});
+    outside.setName("outside");
+    std::vector<int> numbers(20);
+    std::iota(numbers.begin(), numbers.end(), 1);
+    list = &showRows<ButtonRow>(*scrollView, numbers);
+    wait(1);
+    aimAt(*list, "updateItem1");
+    std::ranges::reverse(numbers);
+    showRows<ButtonRow>(*scrollView, numbers);
+    const auto first = [this] { return list->getAllViews<ButtonRow>().front()->shown; };
+    wait(2);
+    EXPECT_EQ(first(), 1);
+    aimAt(scene(), "outside");
+    wait(1);
+    EXPECT_EQ(first(), 20);
+}
+
 TEST_F(ListTest, GridClosesGapWhenCellIsRemoved) {
     auto& view = scene().add(create<ScrollView>(Size{400, 200}));
     auto& grid = ListLayer::addTo(
