@@ -124,7 +124,7 @@ void RankPageListLayer::scrollToHint() {
 
 // One line above the entry stays visible, because the list fades out at its beginning.
 void RankPageListLayer::scrollTo(int index) {
-    moveTo(index, 1);
+    moveTo(exchanged(index), 1);
     showRange(false);
 }
 

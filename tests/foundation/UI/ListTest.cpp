@@ -498,6 +498,9 @@ TEST_F(ListTest, RowsReturnToTheirOrderWhenMouseLeavesList) {
     const auto first = [this] { return list->getAllViews<ButtonRow>().front()->shown; };
     wait(2);
     EXPECT_EQ(first(), 1);
+    list->scrollTo(1);
+    EXPECT_NE(list->getViewByIndex(1), nullptr) << "scrollTo() must find the exchanged row";
+    scrollView->scrollToTop();
     aimAt(scene(), "outside");
     wait(1);
     EXPECT_EQ(first(), 20);
