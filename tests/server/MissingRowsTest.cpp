@@ -260,6 +260,20 @@ TEST_F(MissingRowsTest, LordMissesRowsOnlyUntilTheyAreBack) {
     EXPECT_TRUE(has(ask<msg::msgc14300>(), "type_id: 100001 "));
 }
 
+TEST_F(MissingRowsTest, GiftsWithoutRowsAreUsableWhenRowsAreBack) {
+    constexpr int kHero = 10152, kSilver = 108, kSword = 30001;
+    const int64_t silver = countOf(player, kSilver);
+    const size_t heroes = heroesOf(player).size(), items = bagItems(player).size();
+    remove("ItemConfig", "id", {kSilver, kSword});
+    remove("HeroConfig", "hero_id", {kHero});
+    giveItems(player, {{kHero, 1}, {kSilver, 5}, {kSword, 2}});
+    files.clear();
+    RoleRule::runLogin(player);
+    EXPECT_EQ(countOf(player, kSilver), silver + 5);
+    EXPECT_EQ(heroesOf(player).size(), heroes + 1);
+    EXPECT_EQ(bagItems(player).size(), items + 2) << "two separate swords";
+}
+
 TEST_F(MissingRowsTest, AcceptedDecreeTaskIsHiddenUntilItsRowIsBack) {
     command("activity 114 1");
     const auto state = [this] { return get<msg::msgs11912, msg::msgc11912>().decreearg(); };
