@@ -135,6 +135,11 @@ template <class State>
 struct ByActivity {
     std::map<int, Renewed<State>> all;
     SAVED_AS("ByActivity<" + State::savedName() + ">", all);
+    void fitTables()
+        requires requires(State& state) { state.fitTables(); }
+    {
+        for (auto& [activityId, state] : all) state.kept.fitTables();
+    }
 };
 // Returns the data that a feature stores for a lord in an activity. The data is reset when the activity begins again.
 // It remains while the activity has no window, for example because the tables lack one of its rows.

@@ -21,10 +21,20 @@ constexpr int kNobodyElse = 12017;  // error code: the lord has all other exclus
 
 const Activity recruiting({.id = kId, .window = byCalendar});
 
+bool isExclusive(const LimitRecruitConfig& row) { return row.orange && row.fe_weight > 0; }
+
 struct LimitRecruit {
     int heroId = 0;  // 0: not chosen yet, or the lord has all exclusive heroes
     int favours = 0, recruits = 0;
     SAVED_AS("LimitRecruit", heroId, favours, recruits);
+    void fitTables() {
+        if (heroId == 0 || LimitRecruitConfig::find(heroId)) return;
+        int nearest = 0;
+        for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
+            if (isExclusive(row) && std::abs(row.id - heroId) < std::abs(nearest - heroId)) nearest = row.id;
+        }
+        heroId = nearest;
+    }
 };
 
 bool isOwned(Peer& peer, int heroId) { return std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0; }
@@ -33,7 +43,7 @@ bool isOwned(Peer& peer, int heroId) { return std::ranges::count(heroesOf(peer),
 int chooseHero(Peer& peer, int except) {
     std::vector<std::pair<int, int>> heroes;
     for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
-        if (!row.orange || row.id == except || row.fe_weight == 0 || isOwned(peer, row.id)) continue;
+        if (!isExclusive(row) || row.id == except || isOwned(peer, row.id)) continue;
         heroes.emplace_back(row.id, row.fe_weight);
     }
     return drawByWeight(heroes);
@@ -42,9 +52,8 @@ int chooseHero(Peer& peer, int except) {
 LimitRecruit& stateOf(Peer& peer) {
     if (!isRunning(peer, kId)) refuse(kNotEarned);
     LimitRecruit& state = stateIn<LimitRecruit>(peer, kId);
-    // If the lord gets the offered hero elsewhere, the offer stays. It ends when he has all exclusive heroes, or when
-    // new tables don't contain the offered hero.
-    if (!LimitRecruitConfig::find(state.heroId) || (isOwned(peer, state.heroId) && chooseHero(peer, state.heroId) == 0))
+    // If the lord gets the offered hero elsewhere, the offer stays until he has all exclusive heroes.
+    if (state.heroId == 0 || (isOwned(peer, state.heroId) && chooseHero(peer, state.heroId) == 0))
         state.heroId = chooseHero(peer, 0);
     return state;
 }

@@ -287,6 +287,18 @@ TEST_F(MissingRowsTest, AcceptedDecreeTaskIsHiddenUntilItsRowIsBack) {
     EXPECT_EQ(state().cur_mission(0), task);
 }
 
+TEST_F(MissingRowsTest, LimitRecruitOffersSameHeroWhenHisRowIsBack) {
+    command("activity 111 1");
+    const auto offered = [this] { return get<msg::msgs12015, msg::msgc12015>("activity_id: 111").show_card_id(0); };
+    const int hero = offered();
+    remove("LimitRecruitConfig", "item_id", {hero});
+    reload(player.role().states);
+    EXPECT_NE(offered(), hero);
+    files.clear();
+    reload(player.role().states);
+    EXPECT_EQ(offered(), hero);
+}
+
 // The lord has paid for the upgrade from level 3 to 4.
 TEST_F(MissingRowsTest, UpgradeWaitsForMissingLevelOfBuilding) {
     const auto level = [this] { return buildingLevel(player, TerrBuildType::kMinJu, 1); };
