@@ -55,7 +55,8 @@ void drawTasks(Decree& pass) {
 Decree& passOf(Peer& peer) {
     const int max = argOf("decree_task_refresh_limit"), interval = argOf("decree_task_refresh_time");
     Decree& pass = stateIn<Decree>(peer, kPass);
-    if (pass.offer.empty()) {
+    // A new season can replace all tasks.
+    if (std::ranges::none_of(pass.offer, [](int id) { return DecreeTaskConfig::find(id) != nullptr; })) {
         pass.freeRefreshes = max;
         drawTasks(pass);
     }

@@ -150,6 +150,16 @@ TEST_F(NewTablesTest, ActivityThatHasBegunKeepsItsDatesAndData) {
     EXPECT_EQ(pass().vip(), 0);
 }
 
+TEST_F(NewTablesTest, DecreePassOffersTasksOfNewSeason) {
+    command("activity 114 1");
+    const auto tasks = [this] { return get<msg::msgs11912, msg::msgc11912>().decreearg().cur_mission_size(); };
+    const int before = tasks();
+    change("DecreeTaskConfig", [](Rows& rows) {
+        for (auto& row : rows) row["id"] = row["id"].get<int>() + 1000;
+    });
+    EXPECT_EQ(tasks(), before);
+}
+
 TEST_F(NewTablesTest, ActivityKeepsItsDataWhileRowIsMissing) {
     constexpr int kDecree = 114;
     command("level 70");
