@@ -539,6 +539,12 @@ const Migration purchasesByItem("2027-01-02 purchases by item", [](Migration::St
     if (saved.contains("Weekly<Tournament>"))
         addItems<CompetitionShopConfig>(saved["Weekly<Tournament>"]["kept"]["bought"]);
     if (saved.contains("PeakHonor")) addItems<TopArenaFirstShopConfig>(saved["PeakHonor"]["bought"]);
+    if (saved.contains("PeakShop")) {  // its slots contained the purchases
+        nlohmann::json& bought = saved["PeakShop"]["bought"];
+        for (const nlohmann::json& slot : saved["PeakShop"]["slots"])
+            bought[std::to_string(slot.value("config_id", 0))] = slot.value("buy_times", 0);
+        addItems<TopArenaCommonShopConfig>(bought);
+    }
 });
 
 void drawGoods(PeakShop& shop) {

@@ -737,6 +737,23 @@ TEST_F(StorageTest, OlderWorldRunsMissedRules) {
     EXPECT_EQ(letters("竞技场排名奖励").size(), 3u);
 }
 
+// In older versions, the purchases were stored in the slots of the shop.
+TEST_F(StorageTest, PurchasesInPeakShopAreKept) {
+    const auto slot = [this] { return get<msg::msgs13208, msg::msgc13208>().queue_list(0); };
+    setItems(161, 10'000);
+    ask<msg::msgc13209>("trench: 1 config_id: " + std::to_string(slot().config_id()));
+    ASSERT_EQ(slot().buy_times(), 1);
+    Storage::save();
+    end();
+    change(
+        "UPDATE state SET value = json_set(json_remove(value, '$.bought'), '$.slots[0].buy_times', 1) "
+        "WHERE name = 'PeakShop'");
+    change("DELETE FROM reform WHERE name LIKE '%purchases by item'");
+    begin();
+    comeBack();
+    EXPECT_EQ(slot().buy_times(), 1);
+}
+
 // In older versions, players could write in any channel, and the history became too large for the client.
 TEST_F(StorageTest, LinesInUnknownChannelsAreRemovedFromHistory) {
     for (const char* line : {"channel: 2 content: 'kept'", "channel: 3 content: 'removed'"}) ask<msg::msgc10800>(line);
