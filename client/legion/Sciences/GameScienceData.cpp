@@ -78,10 +78,12 @@ GameScienceData::GameScienceData() {
     }
 }
 
-const std::vector<int>& GameScienceData::getScienceIds(FamilyScienceTab troops) {
-    static const std::vector<int> none;
+std::vector<int> GameScienceData::getScienceIds(FamilyScienceTab troops) {
     const auto kind = TechnologyStructureConfig::find(static_cast<int>(troops));
-    return kind ? kind->subordinate : none;
+    std::vector<int> ids = kind ? kind->subordinate : std::vector<int>();
+    std::erase_if(ids,
+                  [](int id) { return !TechnologyResearchConfig::find(id) || !TechnologyUpgradeConfig::find(id); });
+    return ids;
 }
 
 const GameResearchChapter* GameScienceData::getChapter(int id) const { return findIn(m_chapters, id); }

@@ -54,8 +54,8 @@ class GameScienceData {
 public:
     GameScienceData();
 
-    // Returns the ids of the sciences for a troop type, in the order of the table.
-    static const std::vector<int>& getScienceIds(FamilyScienceTab troops);
+    // Returns the ids of the sciences for a troop type, in the order of the table. Leaves out those without their rows.
+    static std::vector<int> getScienceIds(FamilyScienceTab troops);
     // Null if the tables don't contain the id.
     const GameResearchChapter* getChapter(int id) const;
     const GameResearchStage* getStage(int id) const;

@@ -8,6 +8,7 @@
 #include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
 #include "shared/legion/ScienceTables.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
@@ -135,6 +136,24 @@ TEST_F(FamilyScienceTest, RefusedResearchCostsNoFunds) {
     reply<msg::msgs12155>("id: 101 level: 2");
     EXPECT_EQ(family().getFunds(), 800000);
     EXPECT_EQ(textOf(panel, "list.scrollNode0.now"), "当前等级上限:2");
+}
+
+// The tables lack the first science of the foot soldiers.
+class MissingScienceTest : public FamilyScienceTest {
+protected:
+    MissingScienceTest() { m_files.replace("tables/TechnologyUpgradeConfig.json", R"("id": 101,)", R"("id": 999,)"); }
+
+private:
+    OwnFiles m_files;
+};
+
+TEST_F(MissingScienceTest, OtherSciencesAreShown) {
+    expectErrors();  // they name the missing row
+    enterWithSciences(3, 1);
+    Node& panel = open("FamilyScienceUpPanel");
+    EXPECT_EQ(textOf(panel, "list.scrollNode0.level"), "Lv.1/3");
+    EXPECT_EQ(panel.find("list.scrollNode1"), nullptr);
+    EXPECT_TRUE(ratings().scienceHaveReward()) << "other sciences can be researched";
 }
 
 // The mark on a science's picture and the button use the same conditions.
