@@ -127,8 +127,8 @@ const VipConfig& cardOf(Peer& peer) {
 
 void addMembership(Peer& peer, int level) {
     constexpr int64_t kLength = int64_t{30} * 86400;
-    const auto row = VipConfig::find(level);
-    if (!row || level < 1) return;
+    if (level < 1) return;
+    const VipConfig& row = *VipConfig::find(level);  // without the row, the player keeps his card item
     Membership& card = peer.role().state<Memberships>().cards[level];
     // Collects the unclaimed rewards before those of the new card replace them. They are sent by mail.
     UnclaimedRewards left;
@@ -140,7 +140,7 @@ void addMembership(Peer& peer, int level) {
         left.take("会员卡", [&] { return take(card, level, kActive); });
         card = {.start = now(), .end = now() + kLength, .paidDay = card.paidDay, .hasActive = true};
     }
-    if (row->getValue(Privilege::kBuildQueueUnlock) > 0) openBuildQueue(peer, kTerrVipBuildQueueId, card.end);
+    if (row.getValue(Privilege::kBuildQueueUnlock) > 0) openBuildQueue(peer, kTerrVipBuildQueueId, card.end);
     left.send(peer);
     tell(peer);
 }
