@@ -272,7 +272,8 @@ void Skeleton::surround(Size box) {
     // kRing is the radius of the ring in its usual size. kAround is a share of the box's longer side.
     constexpr float kRing = 52, kGap = 5, kAround = 0.55f;
     if (m_isFigure || m_data->painting || !m_data->actions.empty()) return;
-    setSize((kAround * std::max(box.width, box.height) + kGap) / kRing);
+    const float size = (kAround * std::max(box.width, box.height) + kGap) / kRing;
+    if (size != m_size) setSize(size);  // maps call this at each refresh of a town
 }
 
 void Skeleton::setColor(Color color) {
