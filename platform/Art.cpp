@@ -27,7 +27,7 @@ using Json = nlohmann::json;
 struct Release {
     void operator()(void* object) const { g_object_unref(object); }
 };
-using Drawing = std::unique_ptr<RsvgHandle, Release>;
+using SvgFile = std::unique_ptr<RsvgHandle, Release>;
 
 // Receives and reports the error of a librsvg call.
 class Complaint {
@@ -55,17 +55,17 @@ std::optional<std::string> textOf(const std::string& name) {
     return text;
 }
 
-Drawing open(const std::string& name) {
+SvgFile open(const std::string& name) {
     const auto text = textOf(name);
     if (!text) return nullptr;
     Complaint complaint;
     const std::unique_ptr<GInputStream, Release> stream(
         g_memory_input_stream_new_from_data(text->data(), static_cast<gssize>(text->size()), nullptr));
     // Without this flag, files with an embedded picture of more than 7 MB are refused.
-    Drawing drawing(
+    SvgFile file(
         rsvg_handle_new_from_stream_sync(stream.get(), nullptr, RSVG_HANDLE_FLAG_UNLIMITED, nullptr, &complaint));
-    if (!drawing) complaint.report(name);
-    return drawing;
+    if (!file) complaint.report(name);
+    return file;
 }
 
 // Returns the box of the picture. Its origin is that of the SVG file, and y grows downwards. The box is empty if the
@@ -230,22 +230,22 @@ Color Art::colorOf(const std::string& tones) {
 static void render(Canvas& canvas, const Art::Picture& picture, float x, float y, const char* group = nullptr) {
     const Rect& box = boxOf(picture.name);
     const float scale = picture.scale;
-    const Drawing drawing = box.width > 0 ? open(picture.name) : nullptr;
-    if (!drawing) return;
+    const SvgFile file = box.width > 0 ? open(picture.name) : nullptr;
+    if (!file) return;
     Complaint complaint;
     if (const auto colors = findTones(picture.tones)) {
         const std::string style = styleOf(*colors);
-        rsvg_handle_set_stylesheet(drawing.get(), reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
+        rsvg_handle_set_stylesheet(file.get(), reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
     }
     canvas.newPath();  // otherwise librsvg would also fill the remaining path
     const RsvgRectangle viewport{x + box.x * scale, y + box.y * scale, box.width * scale, box.height * scale};
-    if (!rsvg_handle_render_layer(drawing.get(), canvas.context(), group, &viewport, &complaint))
+    if (!rsvg_handle_render_layer(file.get(), canvas.context(), group, &viewport, &complaint))
         complaint.report(picture.name);
 }
 
 void Art::paint(Canvas& canvas, const Picture& picture, float x, float y) { render(canvas, picture, x, y); }
 
-Texture::Drawing Art::subject(const Picture& picture, float x, float y) {
+Texture::Layers Art::subject(const Picture& picture, float x, float y) {
     const Rect& box = boxOf(picture.name);
     const float scale = picture.scale;
     return {.subject = [=](Canvas& canvas) { paint(canvas, picture, x, y); },
@@ -260,7 +260,7 @@ std::shared_ptr<Texture> Art::texture(const Picture& picture) {
     if (!texture) {
         const Size size{box.width * picture.scale, box.height * picture.scale};
         const Vec origin{-box.x * picture.scale, -box.y * picture.scale};
-        Texture::Drawing layers;
+        Texture::Layers layers;
         layers.subject = [picture, size, origin](Canvas& canvas) {
             const auto draw = [&] {
                 render(canvas, picture, origin.x, origin.y, picture.hasFlags ? "#town" : nullptr);

@@ -67,7 +67,7 @@ public:
     // Draws the picture into a larger one, with its origin at (x, y). Ignores `isMirrored`.
     static void paint(Canvas& canvas, const Picture& picture, float x, float y);
     // The same as the subject of a texture, which a final picture can replace.
-    static Texture::Drawing subject(const Picture& picture, float x, float y);
+    static Texture::Layers subject(const Picture& picture, float x, float y);
 
     // Frees the textures that no node uses any more.
     static void removeUnused();

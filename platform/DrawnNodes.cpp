@@ -40,7 +40,7 @@ void ProgressRing::draw(Renderer& renderer, const DrawState& state) {
                 canvas.stroke(color, line - 1);
             }
         };
-        m_texture = std::make_shared<Texture>(Texture::Drawing{paint}, size, 1);
+        m_texture = std::make_shared<Texture>(Texture::Layers{paint}, size, 1);
     }
     renderer.drawTexture(state, *m_texture, {0, 0, size.width, size.height});
 }
@@ -64,7 +64,7 @@ MovingLight::MovingLight(float radius, Color color) {
         canvas.wash(radius, radius, radius, radius, {color, 0.7f});
         canvas.wash(radius, radius, radius * 0.45f, radius * 0.45f, Palette::lit);
     };
-    m_texture = std::make_shared<Texture>(Texture::Drawing{paint}, size);
+    m_texture = std::make_shared<Texture>(Texture::Layers{paint}, size);
 }
 
 void MovingLight::onEnter() { scheduleUpdate(); }

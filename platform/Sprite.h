@@ -6,7 +6,7 @@
 #include "platform/Node.h"
 #include "platform/Texture.h"
 
-// Returns the picture of a file, in the size and with the ground and overlay of its drawing, see Texture::Drawing. If
+// Returns the picture of a file, in the size and with the ground and overlay of its drawing, see Texture::Layers. If
 // the file is missing, returns the drawing. Without `drawing`, Art::drawingOf() finds the drawing. If there is none
 // either, returns the bare picture or null. Text after a space belongs only to the drawing: for
 // "BackgroundMap/zhanchang1.jpg night", it is a landscape at night.

@@ -22,8 +22,8 @@ namespace fs = std::filesystem;
 
 Texture::Texture(Source source, Size size, float margin)
     : m_source(std::move(source)), m_size(size), m_margin(margin) {}
-Texture::Texture(Drawing drawing, Size size, float margin)
-    : m_drawing(std::move(drawing)), m_size(size), m_margin(margin) {}
+Texture::Texture(Layers layers, Size size, float margin)
+    : m_layers(std::move(layers)), m_size(size), m_margin(margin) {}
 
 Texture::~Texture() { Renderer::release(*this); }
 
@@ -34,10 +34,10 @@ Pixels Texture::draw(float scale) const {
     if (m_size.width > kLargeWidth) scale = std::min(scale, kMaxScale);
     Canvas canvas(m_size, scale, m_margin);
     canvas.save();
-    if (m_drawing.ground) m_drawing.ground(canvas);
-    m_drawing.subject(canvas);
+    if (m_layers.ground) m_layers.ground(canvas);
+    m_layers.subject(canvas);
     canvas.restore();
-    if (m_drawing.overlay) m_drawing.overlay(canvas);
+    if (m_layers.overlay) m_layers.overlay(canvas);
     return canvas.take();
 }
 
@@ -84,7 +84,7 @@ bool hasOpaqueEdge(const SDL_Surface& file) {
 }
 
 Rect placeOf(const Texture& drawing) {
-    const Rect& place = drawing.drawing().place;
+    const Rect& place = drawing.layers().place;
     return place == Rect{} ? Rect{0, 0, drawing.size().width, drawing.size().height} : place;
 }
 
@@ -112,7 +112,7 @@ void paint(Canvas& canvas, const SDL_Surface& file, Rect place, const Rect& box)
 std::shared_ptr<Texture> makeTexture(const std::string& path, const std::shared_ptr<Texture>& drawing) {
     if (drawing) {
         const Size size = drawing->size();
-        Texture::Drawing layers = drawing->drawing();
+        Texture::Layers layers = drawing->layers();
         layers.subject = [path, place = placeOf(*drawing), size, subject = layers.subject](Canvas& canvas) {
             const Surface file = load(path);
             if (file)
@@ -134,14 +134,14 @@ std::shared_ptr<Texture> makeTexture(const std::string& path, const std::shared_
         if (!file) file = load(path);
         if (file) paint(canvas, *file, box, box);
     };
-    return std::make_shared<Texture>(Texture::Drawing{draw}, Size{box.width, box.height});
+    return std::make_shared<Texture>(Texture::Layers{draw}, Size{box.width, box.height});
 }
 
 // Saves a template for artists: the subject of a missing picture, twice as large. This does nothing unless the
 // environment variable TEMPLATES contains a folder.
 void saveTemplate(const std::string& file, const Texture& drawing) {
     const char* folder = std::getenv("TEMPLATES");
-    if (!folder || !drawing.drawing().isTemplate) return;
+    if (!folder || !drawing.layers().isTemplate) return;
     constexpr float kScale = 2;
     static std::map<fs::path, float> widths;  // of the saved templates; the largest drawing of a file is saved
     const fs::path path = fs::path(folder) / "images" / file;
@@ -158,7 +158,7 @@ void saveTemplate(const std::string& file, const Texture& drawing) {
     const fs::path draft = path.parent_path() / (std::to_string(getpid()) + path.filename().string());
     Canvas canvas({place.width, place.height}, kScale);
     canvas.translate(-place.x, -place.y);
-    drawing.drawing().subject(canvas);
+    drawing.layers().subject(canvas);
     savePicture(canvas.take(), draft.string());
     fs::rename(draft, path);
 }

@@ -27,10 +27,10 @@ struct Pixels {
 class Texture {
 public:
     using Source = std::function<Pixels(float scale)>;  // `scale`: pixels per design unit
-    // A drawing in three layers. A final picture replaces only the subject: a person, a thing or a place. The game
+    // The layers of a drawing. A final picture replaces only the subject: a person, a thing or a place. The game
     // always draws what it tells about the subject, for example a frame in the colour of its quality, a name or the
     // flags of its owner. Each function can be null except for `subject`.
-    struct Drawing {
+    struct Layers {
         std::function<void(Canvas&)> subject;
         std::function<void(Canvas&)> ground{};  // behind the subject; if it clips, this also cuts the subject
         std::function<void(Canvas&)> overlay{};
@@ -42,7 +42,7 @@ public:
     // The size and the margin are in design units. The margin is a border outside of the picture's box, for example for
     // a shadow.
     Texture(Source source, Size size, float margin = 0);
-    Texture(Drawing drawing, Size size, float margin = 0);
+    Texture(Layers layers, Size size, float margin = 0);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -50,7 +50,7 @@ public:
     Size size() const { return m_size; }
     float margin() const { return m_margin; }
     Pixels draw(float scale) const;
-    const Drawing& drawing() const { return m_drawing; }
+    const Layers& layers() const { return m_layers; }
     std::string name;  // of a picture from data/art: "city-main:legion3"
     // For a picture that takes long to draw. If many of these appear at the same time, some of them are shown a few
     // frames later.
@@ -59,8 +59,8 @@ public:
 
 private:
     friend class Renderer;
-    Source m_source;  // null if there is a drawing
-    Drawing m_drawing;
+    Source m_source;  // null if there are layers
+    Layers m_layers;
     Size m_size;
     float m_margin;
     bool m_isPatient = false;

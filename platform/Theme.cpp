@@ -62,7 +62,7 @@ std::shared_ptr<Texture> elementTexture(Look look, Size size) {
     if (texture) return texture;
     const float height = size.height;
     const auto draw = [&style, width, height](Canvas& canvas) { style.draw(canvas, width, height); };
-    texture = std::make_shared<Texture>(Texture::Drawing{draw}, Size{width, height}, style.margin);
+    texture = std::make_shared<Texture>(Texture::Layers{draw}, Size{width, height}, style.margin);
     const auto made = texture;
     if (drawn.size() > kMax) std::erase_if(drawn, [](const auto& entry) { return entry.second.use_count() == 1; });
     return made;

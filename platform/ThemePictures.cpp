@@ -41,21 +41,21 @@ std::vector<std::string_view> charactersOf(std::string_view word) {
 }
 
 std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw) {
-    return picture(key, size, margin, Texture::Drawing{std::move(draw)});
+    return picture(key, size, margin, Texture::Layers{std::move(draw)});
 }
 
-std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, Texture::Drawing drawing) {
+std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, Texture::Layers layers) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
     if (auto texture = known[key].lock()) return texture;
     if (known.size() > 1000) std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
-    auto texture = std::make_shared<Texture>(std::move(drawing), size, margin);
+    auto texture = std::make_shared<Texture>(std::move(layers), size, margin);
     known[key] = texture;
     return texture;
 }
 
-std::shared_ptr<Texture> slowPicture(const std::string& key, Size size, float margin, Texture::Drawing drawing) {
+std::shared_ptr<Texture> slowPicture(const std::string& key, Size size, float margin, Texture::Layers layers) {
     constexpr size_t kMax = 400;
-    auto texture = picture(key, size, margin, std::move(drawing));
+    auto texture = picture(key, size, margin, std::move(layers));
     if (texture->isPatient()) return texture;
     texture->setPatient();
     if (kept().size() >= kMax) kept().erase(kept().begin(), kept().begin() + kMax / 2);

@@ -12,11 +12,11 @@
 
 // Returns a texture that `drawing` draws when the texture is first shown. Calls with the same key share one texture
 // while it is in use.
-std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, Texture::Drawing drawing);
+std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, Texture::Layers layers);
 std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw);
 // The same for a picture that takes a few milliseconds to draw, for example a face. Some of these pictures can appear a
 // few frames later. The latest few hundred can be shared even if no node uses them any more.
-std::shared_ptr<Texture> slowPicture(const std::string& key, Size size, float margin, Texture::Drawing drawing);
+std::shared_ptr<Texture> slowPicture(const std::string& key, Size size, float margin, Texture::Layers layers);
 
 template <class... A>
 std::string keyOf(const char* kind, const A&... parts) {

@@ -124,8 +124,7 @@ TEST_F(FilesTest, FinalPictureReplacesOnlySubjectOfDrawing) {
     };
     const auto draw = [&](const Rect& place) {
         return std::make_shared<Texture>(
-            Texture::Drawing{
-                .subject = fill(blue, kSize), .ground = ground, .overlay = fill(kWhite, 2), .place = place},
+            Texture::Layers{.subject = fill(blue, kSize), .ground = ground, .overlay = fill(kWhite, 2), .place = place},
             Size{kSize, kSize}, kMargin);
     };
     // Saves a red picture, twice as wide as high. Its edge is transparent above the row `opaque`.

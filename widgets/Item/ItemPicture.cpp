@@ -27,11 +27,11 @@ Theme::ItemShape shapeOf(int itemId) {
 }
 
 // The drawing of an item. Similar items can share a drawing.
-struct Drawing {
+struct ItemArt {
     std::string art;        // name of the drawing; empty if there is none
     bool isShared = false;  // several items share the drawing, and only the end of their names differs
 };
-Drawing drawingOf(int itemId) {
+ItemArt drawingOf(int itemId) {
     using enum ItemCommonType;
     static const std::map<ItemCommonType, std::string> worn{
         {kEquip, "equip-"}, {kFaBao, "fabao-"},   {kLordEquip, "armour-"}, {kInscription, "inscription-"},
@@ -50,7 +50,7 @@ Drawing drawingOf(int itemId) {
     // A fragment must not look like the whole item, and a hero's name doesn't describe a thing.
     const bool isThing = type != kSpall && type != kHero;
     const std::string emblem = isThing ? Art::emblemOf(ItemUtil::getName(itemId)) : "";
-    return Art::exists(goods + emblem) ? Drawing{goods + emblem, true} : Drawing{};
+    return Art::exists(goods + emblem) ? ItemArt{goods + emblem, true} : ItemArt{};
 }
 
 // The signs of gold and diamonds, for example beside a price. A final picture of such an item also replaces its sign.

@@ -180,7 +180,7 @@ std::shared_ptr<Texture> Theme::cornerMark(std::string_view character) {
 
 std::shared_ptr<Texture> Theme::drawnItem(const std::string& art, int quality) {
     constexpr float kCell = 87, kLight = 39;
-    Texture::Drawing item = Art::subject({art}, kCell / 2, kCell / 2);
+    Texture::Layers item = Art::subject({art}, kCell / 2, kCell / 2);
     item.ground = [=, q = Theme::quality(quality)](Canvas& c) {
         c.wash(kCell / 2, kCell / 2, kLight, kLight, {mix(q.frame, q.light, 0.3f), 0.42f});
         clipToCell(c, quality);

@@ -39,11 +39,11 @@ const Theme::NewPicture cardPicture(
 }  // namespace
 
 std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, std::string_view form, Size size,
-                                 float margin, Texture::Drawing drawing) {
+                                 float margin, Texture::Layers layers) {
     const std::string key = keyOf(kind, person.name, person.quality, letterOf(person.country), person.face.art, form,
                                   size.width, size.height);
-    return person.face.art.empty() ? picture(key, size, margin, std::move(drawing))
-                                   : slowPicture(key, size, margin, std::move(drawing));
+    return person.face.art.empty() ? picture(key, size, margin, std::move(layers))
+                                   : slowPicture(key, size, margin, std::move(layers));
 }
 
 Theme::Face faceOfHero(int heroId) {

@@ -52,7 +52,7 @@ std::shared_ptr<Texture> smallCard(const Person& person, Size size, bool hasRows
 // Returns a shared texture with a picture of a person. If he has a face, this is a slowPicture(). `form` distinguishes
 // pictures of the same kind.
 std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, std::string_view form, Size size,
-                                 float margin, Texture::Drawing drawing);
+                                 float margin, Texture::Layers layers);
 // Returns the position of a hero's face. Its `art` is empty if data/art has no picture of this hero.
 Theme::Face faceOfHero(int heroId);
 // The data with which the theme draws a hero. If `quality` is 0, uses the one in HeroConfig.

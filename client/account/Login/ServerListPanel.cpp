@@ -24,7 +24,7 @@ std::shared_ptr<Texture> makeBadge(const std::string& word, uint32_t ground, uin
         canvas.text(word, size.width / 2, size.height / 2, std::min(15.f, size.height - 5), rgb(ink),
                     {.font = Font::SB, .align = 0.5f});
     };
-    return std::make_shared<Texture>(Texture::Drawing{draw}, size);
+    return std::make_shared<Texture>(Texture::Layers{draw}, size);
 }
 }  // namespace
 

@@ -39,7 +39,7 @@ std::shared_ptr<Texture> figureOf(const std::string& text, FigureType type) {
             text, x, y, style.size, style.top,
             {.font = Font::SB, .align = 0.5f, .outline = border, .outlineInk = style.outline, .foot = style.foot});
     };
-    return std::make_shared<Texture>(Texture::Drawing{paint}, size);
+    return std::make_shared<Texture>(Texture::Layers{paint}, size);
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ static std::shared_ptr<Texture> letterOf(const std::string& letter) {
                      .outlineInk = {rgb(0x3C0C06), 0.85f},
                      .foot = rgb(0xF0B850)});
     };
-    return std::make_shared<Texture>(Texture::Drawing{paint}, kRoom);
+    return std::make_shared<Texture>(Texture::Layers{paint}, kRoom);
 }
 
 SkillBanner::SkillBanner(const BattlePerformer& troops, const std::string& skill) {

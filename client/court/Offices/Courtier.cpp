@@ -32,7 +32,7 @@ std::shared_ptr<Texture> figure(const Pose& pose, std::string_view name, const s
     const float middle = room.width / 2, top = room.height - pose.height * scale;
     const float x = middle - pose.lean * scale, y = top + pose.feet * scale;
     const std::string surname(Utf8::head(name, 1));
-    Texture::Drawing layers = Art::subject({art, tones, scale}, x, y);
+    Texture::Layers layers = Art::subject({art, tones, scale}, x, y);
     layers.subject = [=, paint = layers.subject](Canvas& canvas) {
         paint(canvas);
         canvas.text(surname, middle, top + pose.tablet * scale, pose.letter * scale, pose.ink,

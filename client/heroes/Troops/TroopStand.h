@@ -33,6 +33,6 @@ private:
         float scale = 1;
         const char* action = "";  // end of the drawing's name
     };
-    // Adds the soldiers as one picture, which covers `box`. `isTemplate`: see Texture::Drawing.
+    // Adds the soldiers as one picture, which covers `box`. `isTemplate`: see Texture::Layers.
     void addSoldiers(const Info& info, const std::vector<Soldier>& men, const Rect& box, bool isTemplate = true);
 };

@@ -13,7 +13,7 @@ static std::shared_ptr<Texture> sealPicture(const NobilityTitleConfig& title, Si
     constexpr float kHeight = 176, kMiddle = 72, kSign = 52;
     const float scale = room.height / kHeight;
     const float x = room.width / 2, y = kMiddle * scale;
-    Texture::Drawing seal = Art::subject({"title", title.tones, scale}, x, y);
+    Texture::Layers seal = Art::subject({"title", title.tones, scale}, x, y);
     seal.overlay = [=, sign = title.character](Canvas& canvas) {
         canvas.text(sign, x, y + 10 * scale, kSign * scale, rgb(0x5A2A0C), {.font = Font::K, .align = 0.5f});
     };

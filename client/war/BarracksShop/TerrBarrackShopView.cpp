@@ -26,7 +26,7 @@ std::shared_ptr<Texture> speechGround(Size size) {
         canvas.polygon({{0, middle}, {kPoint + 1, middle - 7}, {kPoint + 1, middle + 7}});
         canvas.fill(mix(Palette::paper0, Palette::paper1, 0.5f));
     };
-    return std::make_shared<Texture>(Texture::Drawing{paint}, size);
+    return std::make_shared<Texture>(Texture::Layers{paint}, size);
 }
 
 }  // namespace

@@ -57,7 +57,7 @@ CeilLattice::CeilLattice(Size size, float scale) : m_step{250 * scale, 150 * sca
         canvas.line(0, 0, step.width, step.height, rgb(0xFF0000), 1.5f);
         canvas.line(0, step.height, step.width, 0, rgb(0xFF0000), 1.5f);
     };
-    m_texture = std::make_shared<Texture>(Texture::Drawing{paint}, m_step);
+    m_texture = std::make_shared<Texture>(Texture::Layers{paint}, m_step);
 }
 
 void CeilLattice::draw(Renderer& renderer, const DrawState& state) {

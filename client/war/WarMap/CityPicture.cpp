@@ -35,7 +35,7 @@ std::shared_ptr<Texture> plate(float width, float legionWidth, Color color, bool
         canvas.notchedBox(0, 0, width, kHeight, kNotch, 0.6f);
         canvas.stroke(isOurs ? Palette::bronze0 : Palette::bronze1, 1);
     };
-    return std::make_shared<Texture>(Texture::Drawing{paint}, Size{width, kHeight}, 2);
+    return std::make_shared<Texture>(Texture::Layers{paint}, Size{width, kHeight}, 2);
 }
 
 }  // namespace

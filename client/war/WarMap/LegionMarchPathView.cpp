@@ -24,7 +24,7 @@ std::shared_ptr<Texture> arrowAlong(Vec way, Color color) {
         canvas.stroke({Palette::ink, 0.55f}, 2.6f);
         canvas.fill(color);
     };
-    return std::make_shared<Texture>(Texture::Drawing{paint}, Size{kArrow, kArrow});
+    return std::make_shared<Texture>(Texture::Layers{paint}, Size{kArrow, kArrow});
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ std::shared_ptr<Texture> pill(Color upper, Color lower) {
         canvas.roundBox(kLine, kLine, kPill.width - 2 * kLine, kPill.height - 2 * kLine, kRound - kLine);
         canvas.stroke({rgb(0xFFF3DF), 0.8f}, 2 * kLine);
     };
-    return std::make_shared<Texture>(Texture::Drawing{paint}, kPill, 2);
+    return std::make_shared<Texture>(Texture::Layers{paint}, kPill, 2);
 }
 
 }  // namespace
