@@ -21,7 +21,7 @@ struct Setting {
     bool innerUsed = false;           // the next sign-in through LoginUI uses the ids in g_serverConfig
     // Starts a simulated war without a server if isDebug is set: 1 legion war, 3 rescue war.
     int isWarTest = 0;
-    // Opens a war map after the sign-in if isDebug is set: 1 legion war, 2 war for the throne, 3 rescue war.
+    // Opens a war map after the sign-in if isDebug is set: 1 legion war, 2 emperor war, 3 rescue war.
     int isWarWithNetTest = 0;
     bool isNetTest = false;
     bool isForEditor = false;

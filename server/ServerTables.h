@@ -111,7 +111,7 @@ struct EmbroideredRewardConfig : Table<EmbroideredRewardConfig> {
     FIELDS(id, quality, weight, item_id, num, name);
 };
 
-// The boxes that players get in a match (争霸赛) or in the war for the throne (皇帝战), by the seconds since its start.
+// The boxes that players get in a match (争霸赛) or in the emperor war (皇帝战), by the seconds since its start.
 struct BattleBoxConfig : Table<BattleBoxConfig> {
     int id = 0, seconds = 0, drop_id = 0;
     FIELDS(id, seconds, drop_id);

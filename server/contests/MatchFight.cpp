@@ -290,7 +290,7 @@ int scoreWonIn(Peer& peer, const Recurrence::Turn& time) {
 
 Realm* matchOf(Peer& peer) {
     Realm* realm = realmOf(peer);
-    return realm && !realm->isForThrone() ? realm : nullptr;
+    return realm && !realm->isEmperorWar() ? realm : nullptr;
 }
 
 void playMatch(const msg::msgroominfo& team) {

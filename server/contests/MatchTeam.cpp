@@ -20,7 +20,7 @@
 namespace {
 
 constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kInTeam = 11204, kOtherLevels = 11205,
-              kForThrone = 11206, kFull = 11209, kFights = 11210, kGone = 12502;
+              kInEmperorWar = 11206, kFull = 11209, kFights = 11210, kGone = 12502;
 
 constexpr int kInvitationSeconds = 40;  // the client can delay the invitation for 30 seconds, and then shows it for 10
 
@@ -82,8 +82,7 @@ msg::msgroomrole* findRole(msg::msgroominfo& room, int64_t id) {
     return role == room.mutable_role_list()->end() ? nullptr : &*role;
 }
 
-// True if the lord is in a match or in the war for the throne. For some computer-controlled lords, this is only
-// pretended.
+// True if the lord is in a match or in the emperor war. For some computer-controlled lords, this is only pretended.
 bool fights(int64_t id) {
     if (wars<Realm>().find([id](const Realm& realm) { return realm.isFoughtBy(id); })) return true;
     return findComputerLord(id) && isOnline(id) && id % 4 == 1;
@@ -101,7 +100,9 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
 }
 
 // Returns the error code why the player can't start a match now, or 0.
-int whyNoMatch(Peer& peer) { return matchOf(peer) ? kFights : realmOf(peer) || fightsForThrone(peer) ? kForThrone : 0; }
+int whyNoMatch(Peer& peer) {
+    return matchOf(peer) ? kFights : realmOf(peer) || fightsInEmperorWar(peer) ? kInEmperorWar : 0;
+}
 
 const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) {
     if (isIn(roomOf(peer))) refuse(kNotAlone);

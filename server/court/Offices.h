@@ -6,7 +6,7 @@
 inline constexpr int kPalace = 21;  // row of OpenLevelConfig with the level that the court requires
 
 // Makes a lord emperor. The numbers of offices, gifts and country names that he can give start again. Called after the
-// war for the throne with the leader of the best team.
+// emperor war with the leader of the best team.
 void crownEmperor(int64_t role);
 // Makes the first two leaders princes. The emperor is skipped. Called after the legion war with the leaders of the best
 // legions, the best first.

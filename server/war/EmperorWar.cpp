@@ -18,22 +18,22 @@
 #include "war/WarClock.h"
 #include "war/Wars.h"
 
-// The fighting in the war for the throne (皇帝战), on one map for all teams, and the coronation of the winner.
+// The fighting in the emperor war (皇帝战), on one map for all teams, and the coronation of the winner.
 
 namespace {
 
 using namespace EmperorWarError;
 
-struct Throne {
+struct LastEmperorWar {
     std::vector<msg::kingwarresultinfo> places;  // the final ranking of the teams
     SAVED_AS("Throne", places);
 };
-Throne& throne() { return World::instance().states.get<Throne>(); }
+LastEmperorWar& lastEmperorWar() { return World::instance().states.get<LastEmperorWar>(); }
 
-// Returns the map of the war for the throne, or null if there is none.
+// Returns the map of the emperor war, or null if there is none.
 Realm* findMap() {
     for (const auto& realm : wars<Realm>().all()) {
-        if (realm->isForThrone()) return realm.get();
+        if (realm->isEmperorWar()) return realm.get();
     }
     return nullptr;
 }
@@ -105,7 +105,7 @@ Realm& needMap() {
 }
 
 void endMap() {
-    wars<Realm>().end([](const Realm& realm) { return realm.isForThrone(); });
+    wars<Realm>().end([](const Realm& realm) { return realm.isEmperorWar(); });
 }
 const WorldRule begin(atTimeOf(kEmperorWar, &WarWeek::fight_start_time), [] {
     endMap();                                            // removes an old war that was never decided
@@ -139,8 +139,8 @@ void pay(Peer& peer, const msg::kingwarresultinfo& result) {
     });
     if (row)
         sendMail(peer.role().id, "皇帝战奖励",
-                 "您的队伍在皇帝战中名列第" + std::to_string(result.rank()) + "。" + throne().places.front().name() +
-                     "登基为帝。",
+                 "您的队伍在皇帝战中名列第" + std::to_string(result.rank()) + "。" +
+                     lastEmperorWar().places.front().name() + "登基为帝。",
                  row->reward_list);
     addPrestige(peer, kForCity * result.city_num());
 }
@@ -149,7 +149,7 @@ void sendResult(Peer& peer) {
     const msg::kingwarteaminfo* own = teamOf(peer.role().id);
     msg::msgs13521 push;
     if (own) push.set_team_id(own->team_id());
-    push.mutable_king_war_rank_list()->Assign(throne().places.begin(), throne().places.end());
+    push.mutable_king_war_rank_list()->Assign(lastEmperorWar().places.begin(), lastEmperorWar().places.end());
     for (msg::kingwarresultinfo& row : *push.mutable_king_war_rank_list())
         row.set_server_id(serverOf(peer, row.leader_id()));
     peer.send(push);
@@ -158,7 +158,7 @@ void sendResult(Peer& peer) {
 void decide() {
     if (World::instance().accounts.empty()) return;
     const Realm& map = needMap();
-    const auto& places = throne().places = countTowns();
+    const auto& places = lastEmperorWar().places = countTowns();
     const msg::kingwarresultinfo& winner = places.front();
     crownEmperor(winner.leader_id());
     if (LegionState* legion = legionOf(winner.leader_id())) ++legion->loong;
@@ -175,12 +175,12 @@ void decide() {
 const WorldRule crown(endOf(kEmperorWar), decide);
 
 const RoleRule news([](Peer& peer) {
-    if (emperorWarState() == KingWarBtnState::kEnd && !throne().places.empty()) sendResult(peer);
+    if (emperorWarState() == KingWarBtnState::kEnd && !lastEmperorWar().places.empty()) sendResult(peer);
 });
 
 }  // namespace
 
-bool fightsForThrone(Peer& peer) {
+bool fightsInEmperorWar(Peer& peer) {
     switch (emperorWarState()) {
         case KingWarBtnState::kSignUp:
         case KingWarBtnState::kPrepare: return !isFree(peer.role().id);
@@ -190,7 +190,7 @@ bool fightsForThrone(Peer& peer) {
 }
 
 // A defeated player leaves the map. A winner stays until the end of the war.
-void leaveThrone(Peer& peer, const Realm::End& end) {
+void leaveEmperorWar(Peer& peer, const Realm::End& end) {
     if (end.isLost) return endRealm(peer);
     RealmPlayer& self = selfOf(peer);
     if (!std::exchange(self.hasWon, true)) self.announce("天下诸侯皆已败退，请静候战事结束");
@@ -199,7 +199,7 @@ void leaveThrone(Peer& peer, const Realm::End& end) {
 std::vector<msg::kingwarresultinfo> countTowns() {
     constexpr int kOnMap = 1, kOutTeam = 2;
     const Realm* map = findMap();
-    if (!map) return throne().places;
+    if (!map) return lastEmperorWar().places;
     std::map<int64_t, Realm::LordResult> results;
     for (Realm::LordResult& one : map->lordResults()) results[one.lord.id()] = std::move(one);
     std::vector<Standing> all;

@@ -8,9 +8,8 @@
 #include "shared/war/WarCalendar.h"
 #include "war/Realm.h"
 
-// What this week's war for the throne (皇帝战) stores for each player: his requests to join a team, and his
-// invitations.
-struct ThroneCalls {
+// What this week's emperor war (皇帝战) stores for each player: his requests to join a team, and his invitations.
+struct EmperorWarCalls {
     std::vector<int64_t> requests;  // teams that he has asked to join
     std::set<int64_t> calls;        // teams that have invited him
     bool isCalled = false;  // the server has already arranged an invitation for him, or requests to join his team
@@ -33,7 +32,7 @@ constexpr int kEmperorWar = 2;  // a row of PlayTypeConfig
 KingWarBtnState emperorWarState();
 
 // --- the teams (EmperorWarTeams.cpp)
-ThroneCalls& throneCallsOf(Peer& peer);
+EmperorWarCalls& emperorWarCallsOf(Peer& peer);
 std::vector<msg::kingwarteaminfo>& emperorTeams();  // this week's teams
 msg::kingwarteaminfo* teamOf(int64_t roleId);       // null if he has no team
 bool isFree(int64_t roleId);  // true if he may join a team: he has none, or he is the only member of his own
@@ -47,6 +46,6 @@ int serverOfFighter(Peer& peer, int64_t roleId);
 std::vector<msg::kingwarresultinfo> countTowns();
 // During the fighting, true if the player takes part and isn't defeated. During the sign-up and the preparation, true
 // if he is in a team with others. While this is true, he can't join a match.
-bool fightsForThrone(Peer& peer);
+bool fightsInEmperorWar(Peer& peer);
 // Called every second after the player has won or lost, while he is on the map.
-void leaveThrone(Peer& peer, const Realm::End& end);
+void leaveEmperorWar(Peer& peer, const Realm::End& end);

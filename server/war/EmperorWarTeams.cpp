@@ -14,8 +14,8 @@
 #include "war/EmperorWar.h"
 #include "war/WarClock.h"
 
-// The teams of the war for the throne (皇帝战). Twelve of the strongest lords lead a team each, and others join them
-// during the sign-up. A leader without members may join another team. Then another lord gets a team in his place.
+// The teams of the emperor war (皇帝战). Twelve of the strongest lords lead a team each, and others join them during
+// the sign-up. A leader without members may join another team. Then another lord gets a team in his place.
 
 namespace {
 
@@ -150,7 +150,7 @@ void forgetRequest(int64_t roleId) {
 void sendTeams(Peer& peer) {
     countTowns();
     msg::msgs13520 reply;
-    const ThroneCalls& war = throneCallsOf(peer);
+    const EmperorWarCalls& war = emperorWarCallsOf(peer);
     const msg::msgteamroleinfo self = playersRole(peer);
     for (const msg::kingwarteaminfo& team : emperorTeams()) {
         *reply.add_team_list() = seenBy(peer, team, self);
@@ -167,7 +167,7 @@ void replace(msg::kingwarteaminfo& team, msg::kingwarteaminfo next) {
     const int64_t ended = team.team_id();
     team = std::move(next);
     asEachPlayer([ended](Peer& peer) {
-        ThroneCalls& war = throneCallsOf(peer);
+        EmperorWarCalls& war = emperorWarCallsOf(peer);
         std::erase(war.requests, ended);
         war.calls.erase(ended);
         if (peer.isThere()) sendTeams(peer);
@@ -270,7 +270,7 @@ const WorldRule last(atTimeOf(kEmperorWar, &WarWeek::sign_up_end_time), [] {
 void call(Peer& peer, const msg::kingwarteaminfo& team) {
     msg::msgs13525 push;
     *push.mutable_teaminfo() = seenBy(peer, team);
-    throneCallsOf(peer).calls.insert(team.team_id());
+    emperorWarCallsOf(peer).calls.insert(team.team_id());
     peer.send(push);
 }
 // The strongest computer-controlled leader of the player's server who has a free seat invites the player.
@@ -287,7 +287,7 @@ void invitePlayer(Peer& peer) {
 const RoleRule evening(nullptr, [](Peer& peer) {
     constexpr double kLater = 60;
     if (emperorWarState() != KingWarBtnState::kSignUp || !legionOf(peer)) return;
-    if (std::exchange(throneCallsOf(peer).isCalled, true)) return;
+    if (std::exchange(emperorWarCallsOf(peer).isCalled, true)) return;
     const bool isLeader = placeOf(powerOf(peer) / kPowerForQi) <= std::ssize(kTeams);
     if (isLeader) lead(peer);
     after(peer, kLater, [isLeader](Peer& player) {
@@ -319,7 +319,7 @@ const Rule apply([](Peer& peer, const msg::msgc13522& request) {
     needSignUp();
     if (!isFree(own) || team == teamOf(own)) refuse(kHasTeam);
     if (!team || team->member_list_size() >= kSeats) refuse(kFull);
-    auto& requests = throneCallsOf(peer).requests;
+    auto& requests = emperorWarCallsOf(peer).requests;
     if (std::ranges::find(requests, team->team_id()) == requests.end()) requests.push_back(team->team_id());
     msg::msgs13522 reply;
     reply.mutable_request_teamid_list()->Assign(requests.begin(), requests.end());
@@ -345,7 +345,7 @@ const Rule dispose([](Peer& peer, const msg::msgc13523& request, msg::msgs13523&
     if (request.agree() == 1 && team->member_list_size() >= kSeats) refuse(kFull);
     requests.erase(found);
     if (request.agree() == 1 && !isFree(role.id())) refuse(kNobody);
-    asPlayer(role.id(), [&](Peer& player) { std::erase(throneCallsOf(player).requests, team->team_id()); });
+    asPlayer(role.id(), [&](Peer& player) { std::erase(emperorWarCallsOf(player).requests, team->team_id()); });
     if (request.agree() == 1) {
         join(team->team_id(), role);
     } else {
@@ -383,9 +383,9 @@ const Rule accept([](Peer& peer, const msg::msgc13526& request) {
     const msg::kingwarteaminfo* team = findTeam(request.team_id());
     needSignUp();
     if (!isFree(peer.role().id)) refuse(kHasTeam);
-    if (!team || !throneCallsOf(peer).calls.contains(team->team_id())) refuse(kNotIn);
+    if (!team || !emperorWarCallsOf(peer).calls.contains(team->team_id())) refuse(kNotIn);
     if (team->member_list_size() >= kSeats) refuse(kFull);
-    throneCallsOf(peer).calls.erase(team->team_id());  // an invitation can be used only once
+    emperorWarCallsOf(peer).calls.erase(team->team_id());  // an invitation can be used only once
     join(request.team_id(), playersRole(peer));
 });
 
@@ -404,7 +404,7 @@ const Rule sendAway([](Peer& peer, const msg::msgc13527& request) {
 
 KingWarBtnState emperorWarState() { return warPhaseOf(kEmperorWar).state; }
 
-ThroneCalls& throneCallsOf(Peer& peer) { return thisWeek<ThroneCalls>(peer); }
+EmperorWarCalls& emperorWarCallsOf(Peer& peer) { return thisWeek<EmperorWarCalls>(peer); }
 std::vector<msg::kingwarteaminfo>& emperorTeams() {
     // Each team has two ids for its first members: 1003 and 1004 for team 1, and so on.
     constexpr int64_t kMembers = 1001;

@@ -2,8 +2,8 @@
 
 #include "war/Realm.h"
 
-// Connects a player with the map on which he fights: a match (争霸赛) or the war for the throne (皇帝战). While he is
-// on a map, his attributes map_id and map_type tell the client which one.
+// Connects a player with the map on which he fights: a match (争霸赛) or the emperor war (皇帝战). While he is on a
+// map, his attributes map_id and map_type tell the client which one.
 Realm* realmOf(Peer& peer);        // null if he is on no map
 RealmPlayer& selfOf(Peer& peer);   // his record on the map; refuses the request if he is on no map
 RealmPlayer asRealmPlayer(Peer&);  // a new record for Realm::Setup

@@ -147,7 +147,7 @@ void Realm::withdrawOffers(const RealmPlayer& self) {
 // a lord offers to become his vassal. Later, one offers an alliance every ten minutes.
 void Realm::tickApproaches(RealmPlayer& self) {
     constexpr int64_t kFirst = 60, kPause = 600;
-    if (isForThrone()) return;
+    if (isEmperorWar()) return;
     if (isFighting()) withdrawOffers(self);
     if (self.nextApproach == 0) self.nextApproach = m_startTime + kFirst;
     if (now() < self.nextApproach) return;
@@ -214,7 +214,7 @@ void Realm::changeOwner(Town& at, int64_t owner) {
         next->add_city_list(id);
         m_mostTowns[owner] = std::max(m_mostTowns[owner], next->city_list_size());
         m_newLords.insert(owner);
-        if (isForThrone() && id == kEmperorsTown) meetEmperor(*next);
+        if (isEmperorWar() && id == kEmperorsTown) meetEmperor(*next);
     }
     if (player(owner)) m_reserves.emplace(id, 0);
     for (auto& [role, one] : m_players) {
@@ -263,7 +263,7 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     m_fallen[id] = now();
     m_newLords.insert(id);
     endVainLetters();
-    if (!isForThrone()) untie(loser);  // in the war for the throne, the team remains together
+    if (!isEmperorWar()) untie(loser);  // in the emperor war, the team remains together
     msg::msgs11132 news;
     news.set_id(id);
     news.set_name(loser.name());
@@ -283,7 +283,7 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     sendToAll(news);
     const RealmPlayer* beaten = player(id);
     if (!victor || !beaten || (beaten->isHere && playerOf(id))) return;
-    const std::string war = isForThrone() ? "皇帝战" : "争霸赛";
+    const std::string war = isEmperorWar() ? "皇帝战" : "争霸赛";
     beaten->mail(war, "主城" + news.city_name() + "失守，被" + victor->name() + "攻占，您已退出" + war + "。", {});
 }
 

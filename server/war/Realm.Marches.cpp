@@ -64,7 +64,7 @@ void Realm::march(RealmPlayer& self, const msg::msgc11107& request, msg::msgs111
         sendMarch(self.id, std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
     if (!isToOurs) self.count(ProgressType::kCityAttacked, to.city_id(), 1);
     // The match counts for the player's missions with his first march, even if he loses the match later.
-    if (!std::exchange(self.hasMarched, true) && !isForThrone())
+    if (!std::exchange(self.hasMarched, true) && !isEmperorWar())
         self.count(ProgressType::kMatchFought, self.hasComrades, 1);
 }
 
@@ -330,8 +330,8 @@ void Realm::arriveAgain(Town& at) {
     for (March& march : waiting) arrive(std::move(march));
 }
 
-// In the war for the throne, the first lord who owns the emperor's town gets the emperor's skill, and so do all lords
-// who are on his side at that time.
+// In the emperor war, the first lord who owns the emperor's town gets the emperor's skill, and so do all lords who are
+// on his side at that time.
 void Realm::meetEmperor(LordOnMap& first) {
     if (std::exchange(m_hasMetEmperor, true)) return;
     msg::msgs11136 push;
@@ -347,11 +347,11 @@ void Realm::meetEmperor(LordOnMap& first) {
 // ---------------------------------------------------------------- the computer
 
 // The computer doesn't attack players at the beginning of their first match (`peace`), and players whom an enemy's
-// march is already approaching. It also spares players who haven't entered the map. In the war for the throne, this
-// ends after half an hour, so that nobody wins a prize with the help of his team without playing.
+// march is already approaching. It also spares players who haven't entered the map. In the emperor war, this ends after
+// half an hour, so that nobody wins a prize with the help of his team without playing.
 bool Realm::isLeftAlone(const RealmPlayer& who) const {
     constexpr int64_t kForLateComers = 1800;
-    const bool isAwaited = !who.isHere && (!isForThrone() || now() < m_fightTime + kForLateComers);
+    const bool isAwaited = !who.isHere && (!isEmperorWar() || now() < m_fightTime + kForLateComers);
     return isAwaited || now() < m_fightTime + who.peace ||
            std::ranges::any_of(
                m_marches,
@@ -362,9 +362,9 @@ bool Realm::isLeftAlone(const RealmPlayer& who) const {
 }
 
 void Realm::tickComputer() {
-    constexpr int64_t kInMatch = 50, kForThrone = 30;  // seconds between two marches, for all lords together
+    constexpr int64_t kInMatch = 50, kInEmperorWar = 30;  // seconds between two marches, for all lords together
     if (!isFighting() || now() < m_nextMove) return;
-    m_nextMove = now() + (isForThrone() ? kForThrone : kInMatch);
+    m_nextMove = now() + (isEmperorWar() ? kInEmperorWar : kInMatch);
     std::vector<std::pair<int, int>> ways;
     std::set<int64_t> leftAlone;
     for (const auto& [id, one] : m_players) {
@@ -377,7 +377,7 @@ void Realm::tickComputer() {
             const bool isAllowed = !areBound(other.owner_id(), at.owner_id()) && !holds(other, JiCeState::kKCJ) &&
                                    !holds(other, JiCeState::kHDSY) && !leftAlone.contains(other.owner_id());
             // In a match, a town is attacked more often if its owner has many towns. Main towns are an exception.
-            const LordOnMap* owner = isForThrone() ? nullptr : lord(other.owner_id());
+            const LordOnMap* owner = isEmperorWar() ? nullptr : lord(other.owner_id());
             const int times = owner && owner->main_city() != next ? (owner->city_list_size() + 1) / 2 : 1;
             if (isAllowed) ways.insert(ways.end(), static_cast<size_t>(times), {id, next});
         }

@@ -37,7 +37,7 @@ Realm::Realm(Setup setup) : m_setup(std::move(setup)) {
         if (std::ranges::count(m_setup.towns, id) == 0) others.push_back(id);
     }
     std::ranges::shuffle(others, m_random);
-    if (isForThrone()) std::erase(others, kEmperorsTown);
+    if (isEmperorWar()) std::erase(others, kEmperorsTown);
     for (size_t i = 0; i < m_setup.lords.size(); ++i)
         settle(m_setup.lords[i], i < m_setup.towns.size() ? m_setup.towns[i] : others.at(i));
     for (const auto& [vassal, master] : m_setup.vassals) bind(master, vassal, MatchRelationType::kChen);
@@ -252,7 +252,7 @@ Realm::Town Realm::seenBy(const RealmPlayer& self, const Town& at) const {
 Realm::LordOnMap Realm::seenBy(const RealmPlayer& self, const LordOnMap& role) const {
     LordOnMap known = role;
     asPlayer(self.id, [&](Peer& peer) {
-        known.set_server_id(isForThrone() ? serverOfFighter(peer, known.id()) : serverOf(peer, known.id()));
+        known.set_server_id(isEmperorWar() ? serverOfFighter(peer, known.id()) : serverOf(peer, known.id()));
     });
     if (role.id() == self.id) return known;
     known.clear_send_list();
@@ -387,20 +387,20 @@ void Realm::tick() {
 
 // ---------------------------------------------------------------- the end
 
-// A match ends when all players have left. The war for the throne continues until its time is over (EmperorWar.cpp).
+// A match ends when all players have left. The emperor war continues until its time is over (EmperorWar.cpp).
 bool Realm::isOver() const {
-    return !isForThrone() && std::ranges::none_of(m_players, [](const auto& entry) { return entry.second.isHere; });
+    return !isEmperorWar() && std::ranges::none_of(m_players, [](const auto& entry) { return entry.second.isHere; });
 }
 
-// Ends a match for the players whose result is decided, also if they are offline. For the war for the throne, see
-// leaveThrone().
+// Ends a match for the players whose result is decided, also if they are offline. For the emperor war, see
+// leaveEmperorWar().
 void Realm::endFinishedMatches() {
     for (const auto& entry : m_players) {
         runGuarded([this, &one = entry.second] {
             const std::optional<End> how = one.isHere ? end(one) : std::nullopt;
             if (!how) return;
             asPlayer(one.id, [&](Peer& peer) {
-                if (isForThrone()) return leaveThrone(peer, *how);
+                if (isEmperorWar()) return leaveEmperorWar(peer, *how);
                 runGuarded([&] { endMatch(peer, *how); });
                 if (one.isHere) endRealm(peer);  // without this, a match whose result fails would never end
             });
@@ -430,7 +430,7 @@ std::optional<Realm::End> Realm::end(const RealmPlayer& self) const {
         return role.city_list_size() > 0 && !areBound(role.id(), self.id);
     };
     if (std::ranges::none_of(m_lords, isRival)) return End{.isWon = true};
-    if (isForThrone() || now() < m_startTime + WorldRules::matchTime()) return std::nullopt;
+    if (isEmperorWar() || now() < m_startTime + WorldRules::matchTime()) return std::nullopt;
     const auto isEven = [&, own = towns(self)](const LordOnMap& role) {
         return isRival(role) && role.city_list_size() == own;
     };

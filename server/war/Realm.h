@@ -16,8 +16,8 @@
 #include "war/WarMap.h"
 #include "war/WarPlayer.h"
 
-// The world map on which lords fight for towns: a match (争霸赛) or the war for the throne (皇帝战). All its players
-// share one Realm. The computer controls the other lords.
+// The world map on which lords fight for towns: a match (争霸赛) or the emperor war (皇帝战). All its players share
+// one Realm. The computer controls the other lords.
 //
 //   Realm realm({.lords = {own, ally, others...}, .players = {{{own.id}}, {{ally.id}}}});
 //   RealmPlayer& self = *realm.player(own.id);
@@ -76,13 +76,13 @@ public:
     using Ties = std::vector<std::pair<int64_t, int64_t>>;
     struct Setup {
         int64_t id = World::instance().now();  // the map's id for the clients
-        int mapType = 0;  // PlayerMapType::kKing for the war for the throne; any other value means a match
+        int mapType = 0;  // PlayerMapType::kKing for the emperor war; any other value means a match
         std::vector<Lord> lords = {};
         // Main towns of the first lords, in the order of `lords`; the others get random towns.
         std::vector<int> towns = {};
         std::vector<RealmPlayer> players = {};  // the lords that players control
         Ties vassals = {}, allies = {};         // initial alliances; of vassals: (vassal, master)
-        int64_t startTime = 0;                  // start of the war for the throne; 0 for a match, which starts at once
+        int64_t startTime = 0;                  // start of the emperor war; 0 for a match, which starts at once
         uint32_t seed = 7;                      // for the random numbers
         FIELDS(id, mapType, lords);
     };
@@ -94,7 +94,7 @@ public:
     bool has(int64_t role) const { return player(role) && player(role)->isHere; }
     // True for a player who is on the map, and for a computer-controlled lord until he is defeated.
     bool isFoughtBy(int64_t role) const;
-    bool isOver() const;  // true if no player is on the map of a match; always false in the war for the throne
+    bool isOver() const;  // true if no player is on the map of a match; always false in the emperor war
     int64_t next(int64_t after) const { return isOver() ? kNever : after + 1; }
     void tick();
 
@@ -143,7 +143,7 @@ public:
         bool isWon = false, isLost = false;
     };
     std::optional<End> end(const RealmPlayer& self) const;  // nothing while the match goes on for him
-    bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
+    bool isEmperorWar() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
     int mapType() const { return m_setup.mapType; }
     int64_t id() const { return m_setup.id; }
     // Returns the player's place by number of towns. Lords on the same side (allies, master, vassals) share the place

@@ -7,8 +7,8 @@
 
 #include "Server.h"
 
-// All wars or matches of one class. Wars<Realm>, for example, contains the matches and the war for the throne. The wars
-// belong to the server and not to a player, and continue even if no player is online.
+// All wars or matches of one class. Wars<Realm>, for example, contains the matches and the emperor war. The wars belong
+// to the server and not to a player, and continue even if no player is online.
 //
 //   class RescueWar {
 //   public:

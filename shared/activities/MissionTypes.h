@@ -61,7 +61,7 @@ enum class ProgressType {
     kAltarTrade = 305,
     kMatchWon = 401,     // a ranked match
     kMatchFought = 402,  // key: 1 for a match in a team with members of the own legion
-    // "On the map" means the map of a ranked match or of the war for the throne.
+    // "On the map" means the map of a ranked match or of the emperor war.
     kPlayerBeaten = 403,
     kCityTaken = 404,
     kPlanUsed = 405,            // key: the stratagem

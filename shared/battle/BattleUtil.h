@@ -23,7 +23,7 @@ enum class ReportType {
     kArena = 3,
     kPeakContest = 4,
     kLegion = 7,
-    kEmperor = 8,  // in the war for the throne; the development server uses kWorld there
+    kEmperor = 8,  // in the emperor war; the development server uses kWorld there
     kRescue = 9
 };
 

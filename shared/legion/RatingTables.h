@@ -32,7 +32,7 @@ struct LegionQuarterlyPersonConfig : Table<LegionQuarterlyPersonConfig> {
     FIELDS(id, min, reward);
 };
 
-// The pledges (投名状), goals of a legion for a war. Those for the war for the throne have ids above 100.
+// The pledges (投名状), goals of a legion for a war. Those for the emperor war have ids above 100.
 struct LegionAdvancedTaskConfig : Table<LegionAdvancedTaskConfig> {
     int id = 0;
     GameMapType type = GameMapType::kNone;

@@ -62,7 +62,7 @@ constexpr std::optional<PlayerAttr> attrOfCurrency(int itemId) {
 
 // The type of a world map. A map of any type except kKing belongs to a ranked match.
 enum class PlayerMapType {
-    kKing = 100  // the war for the throne (皇帝战)
+    kKing = 100  // the emperor war (皇帝战)
 };
 
 // The kinds of looks that a lord can collect and wear.

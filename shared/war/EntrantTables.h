@@ -38,7 +38,7 @@ struct WarRankReward {
     FIELDS(id, condition_list, reward_list);
 };
 
-// Rewards for the teams of the war for the throne.
+// Rewards for the teams of the emperor war.
 struct LegionMapKingRuleRewardConfig : Table<LegionMapKingRuleRewardConfig>, WarRankReward {
     bool master = false;  // true: for the leader of the team; false: for the other members
     MORE_FIELDS(WarRankReward, master);

@@ -5,7 +5,7 @@
 enum class GameMapType {
     kNone = 0,
     kLegionMap = 1,   // legion war (军团战)
-    kEmperorMap = 2,  // war for the throne (皇帝战), on the world map
+    kEmperorMap = 2,  // emperor war (皇帝战), on the world map
     kRescueMap = 3    // rescue war (勤王战)
 };
 

@@ -45,7 +45,7 @@ struct WarCityRow {
 };
 
 // The cities of the legion war (ids 1 to 153). The ids from 1001 on are for a legion war with the map type kEmperorMap.
-// City 1001 has the same position as city 1. The war for the throne uses CityConfig instead.
+// City 1001 has the same position as city 1. The emperor war uses CityConfig instead.
 struct LegionCityConfig : Table<LegionCityConfig>, WarCityRow {
     static constexpr int kEmperorCitys = 1000;
     static int placeOf(int cityId) { return cityId > kEmperorCitys ? cityId - kEmperorCitys : cityId; }

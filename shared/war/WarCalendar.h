@@ -17,8 +17,8 @@ using WeekTime = std::tuple<int, int, int, int>;  // weekday (Monday is 1), hour
 enum class KingWarBtnState {
     kNotStart = 0,
     kPreView = 1,
-    kSignUp = 2,   // members of legions register; for the war for the throne, teams form
-    kPrepare = 3,  // the server chooses the opponents of each legion; the teams for the throne can't change any more
+    kSignUp = 2,   // members of legions register; for the emperor war, teams form
+    kPrepare = 3,  // the server chooses the opponents of each legion; the teams can't change any more
     kFight = 4,
     kEnd = 5  // the results are shown
 };

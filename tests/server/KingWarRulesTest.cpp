@@ -394,7 +394,7 @@ TEST_F(KingWarRulesTest, FailedWorldRuleDoesNotStopOthers) {
     fails = false;
 }
 
-TEST_F(KingWarRulesTest, MatchIsRefusedDuringWarForThrone) {
+TEST_F(KingWarRulesTest, MatchIsRefusedDuringEmperorWar) {
     command("lead 1");
     ask<msg::msgc11201>();
     EXPECT_EQ(ask<msg::msgc11204>(), "") << "a leader without members can still play a match";
@@ -443,7 +443,7 @@ TEST_F(KingWarRulesTest, LordHasSameServerOnMapAndInTeam) {
 
 // Two friends are in one team, and their rival is in another one. One friend enters late, the other surrenders early,
 // and the rival is offline at the end. All of them get the same result.
-TEST_F(KingWarRulesTest, PlayersShareOneWarForThrone) {
+TEST_F(KingWarRulesTest, PlayersShareOneEmperorWar) {
     Player &late = meet("赵云", 60), &rival = meet("马超", 60);
     command("lead 1");
     ask<msg::msgc13524>("firend_id: 100002");

@@ -166,7 +166,7 @@ TEST_F(ServerTest, ComputerControlledEmperorConfersOfficesAndGivesGifts) {
     court.members.at(player.role().id).contribution = 1'000'000;  // so that he gets the emperor's first gift
     allLegions().at(1).members.erase(player.role().id);
     crownEmperor(12);
-    for (int day = 0; day < 2; ++day) pass(86400);  // before the next war for the throne
+    for (int day = 0; day < 2; ++day) pass(86400);  // before the next emperor war
     EXPECT_EQ(lettersBrought("御礼", 1011), 1) << "the emperor's gift is sent by mail";
     const auto state = get<msg::msgs13300, msg::msgc13300>();
     EXPECT_GT(state.emperor_info().contry_code_info().effective_time(), 0);

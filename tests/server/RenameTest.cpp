@@ -54,7 +54,7 @@ TEST_F(RenameTest, WarsOfLegionsShowNewNameAtOnce) {
     expectName("Xuande", "Zhaolie", askAs<msg::msgc14000>(witness));
 }
 
-TEST_F(RenameTest, WarForThroneShowsNewName) {
+TEST_F(RenameTest, EmperorWarShowsNewName) {
     command("war 2 2");
     for (Player* one : {&player, &witness}) Command::run(*one, "lead 1");
     rename("Zhaolie");

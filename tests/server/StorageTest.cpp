@@ -619,7 +619,7 @@ public:
         command("rescue_muster 1 3");
         command("rescue_kills 9000");
     }
-    void throne() {
+    void emperorWar() {
         command("lead 1");
         command("war 2 4");
         ask<msg::msgc13528>();
@@ -670,7 +670,7 @@ private:
 };
 
 TEST(LivedWarTest, ResultIsSameWhetherPlayerIsOnlineOrServerIsOff) {
-    for (const auto war : {&LivedWar::legionWar, &LivedWar::rescueWar, &LivedWar::throne, &LivedWar::match}) {
+    for (const auto war : {&LivedWar::legionWar, &LivedWar::rescueWar, &LivedWar::emperorWar, &LivedWar::match}) {
         const auto there = LivedWar().live(war, true);
         EXPECT_EQ(LivedWar().live(war, false), there);
     }

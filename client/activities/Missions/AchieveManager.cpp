@@ -206,8 +206,8 @@ std::vector<Achieve> AchieveManager::getMainSubAchieve(int head) const {
         const int front = missionRow<RoleMissionConfig>(achieve.getId()).front_id;
         if (front > 0 && front <= head && !achieve.isClaimed()) steps.push_back(achieve);
     }
-    // While the lord takes part in a match or in the war for the throne, unfinished missions that need several matches
-    // come last.
+    // While the lord takes part in a match or in the emperor war, unfinished missions that need several matches come
+    // last.
     const auto waits = [](const Achieve& step) {
         const auto& row = missionRow<RoleMissionConfig>(step.getId());
         return GamePlayer::instance().isInWorld() && row.progress_type == ProgressType::kMatchFought &&

@@ -24,7 +24,7 @@ protected:
     void initFailedGuide(Node& guides, std::function<void()> embattle = nullptr);
     void onFailedJump(FailedJumpType type);
     // Returns the scene in which the suggested screen opens. By default, this is the world map if the player takes part
-    // in a match or in the war for the throne, else the home screen.
+    // in a match or in the emperor war, else the home screen.
     virtual std::string getJumpToTargetScene() const;
     // Returns a function that is also called when the player follows a suggestion other than the line-up, or null.
     virtual std::function<void()> getSwitchSceneCallback() const { return nullptr; }

@@ -5,8 +5,8 @@
 #include "Scene.h"
 #include "UI/ViewUtil.h"
 
-// Opens the map if the player is in a match, and the main dialog of the match otherwise. If the war for the throne
-// (皇帝战) keeps him from matches, only a tip appears.
+// Opens the map if the player is in a match, and the main dialog of the match otherwise. If the emperor war (皇帝战)
+// keeps him from matches, only a tip appears.
 static const ViewUtil::Jump matchJump(
     "JinRuZhengBa",
     [](const nlohmann::json&) {

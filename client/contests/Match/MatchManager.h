@@ -78,8 +78,8 @@ public:
     // Returns the value of a privilege at the player's highest tier ever:
     // getPrivilegeNumBy(&MatchingConfig::automaticbuild).
     double getPrivilegeNumBy(double MatchingConfig::* column) const;
-    // Returns true if the war for the throne (皇帝战) doesn't keep the player from matches. Otherwise shows a tip with
-    // the reason.
+    // Returns true if the emperor war (皇帝战) doesn't keep the player from matches. Otherwise shows a tip with the
+    // reason.
     bool checkKingWar() const;
     // The results of matches by map id. GamePlayer::onMatchEndNotify() and the reply to onGetBattleListRequest() add
     // them.

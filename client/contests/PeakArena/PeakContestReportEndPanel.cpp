@@ -11,7 +11,7 @@
 #include "platform/Sprite.h"
 
 // Shown after the replay of a fight in the peak arena. The dialog leads to the map if the player is in a match or in
-// the war for the throne, and otherwise to the home screen.
+// the emperor war, and otherwise to the home screen.
 class PeakContestReportEndPanel : public FightResultBasePanel {
 public:
     struct Args {

@@ -33,7 +33,7 @@ enum class OfficialSearchType {
 
 // How the emperor got the throne.
 enum class OfficialReign {
-    kemperorNew = 1,  // his team won the war for the throne
+    kemperorNew = 1,  // his team won the emperor war
     kemperorOld = 2   // the emperor before him handed it over
 };
 

@@ -151,7 +151,7 @@ int FamilyRatingManager::getCastNameProgress() const {
 }
 
 bool FamilyRatingManager::hasCastRed(GameMapType war) const {
-    constexpr int kEmperorTasks = 100;  // pledges for the war for the throne have ids above 100
+    constexpr int kEmperorTasks = 100;  // pledges for the emperor war have ids above 100
     const GameRatingData* rating = getRatingData();
     if (!rating || rating->getCastRewardState() != FamilyRatingWarlordRewardState::kReady) return false;
     const int id = rating->getCastId();

@@ -97,8 +97,8 @@ void RoleWidgetItemView::setModel(const Info& info) {
     refreshLeftTime();
 }
 
-// Uses the look. During a ranked match or the war for the throne, the button only shows a message for the looks of
-// towns and marches.
+// Uses the look. During a ranked match or the emperor war, the button only shows a message for the looks of towns and
+// marches.
 void RoleWidgetItemView::use() const {
     if (!isSkin(m_look.kind) || !GamePlayer::instance().isInWorld()) return m_look.wear();
     g_scene->openDialog<CostConfirmPanel>(

@@ -20,7 +20,7 @@ struct KingWarLord {
     std::string getAreaName() const;
 };
 
-// A lord in the war for the throne: in a team, in the applications for a team, or in the ranking by dragon qi.
+// A lord in the emperor war: in a team, in the applications for a team, or in the ranking by dragon qi.
 struct KingWarRole : KingWarLord {
     explicit KingWarRole(const msg::msgteamroleinfo& info);
 
@@ -75,7 +75,7 @@ struct KingWarResult : KingWarLord {
     int rank = 0, leftMember = 0, cityNum = 0;
 };
 
-// The data of one war for the throne (皇帝战): the teams, the dragon qi of the lords and the result.
+// The data of one emperor war (皇帝战): the teams, the dragon qi of the lords and the result.
 class KingWarData : public WarData {
 public:
     using WarData::WarData;

@@ -2,7 +2,7 @@
 
 #include "WarWeek/WarPanel.h"
 
-// The dialog of the war for the throne (皇帝战). It shows the announcement, the teams and the winners.
+// The dialog of the emperor war (皇帝战). It shows the announcement, the teams and the winners.
 class KingWarPanel : public WarPanel {
 public:
     KingWarPanel() : WarPanel({.title = "KingWar_title", .signUp = "KingWar_forming"}) {}

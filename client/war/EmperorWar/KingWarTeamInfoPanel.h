@@ -9,8 +9,8 @@ struct KingWarRole;
 // Sent when a leader taps the button "invite" in KingWarTeamInfoPanel. KingWarSignUpNode then opens the list of lords.
 inline constexpr Event<> king_war_show_invite_list{"king_war_show_invite_list"};
 
-// The members of a team in the war for the throne (队伍名单). During the registration, other players can apply here,
-// and the leader can invite lords and remove members.
+// The members of a team in the emperor war (队伍名单). During the registration, other players can apply here, and the
+// leader can invite lords and remove members.
 class KingWarTeamInfoPanel : public Dialog, public EntrantObserver {
 public:
     struct Args {

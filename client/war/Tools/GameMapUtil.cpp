@@ -7,7 +7,7 @@
 #include "platform/Log.h"
 
 void GameMapUtil::getTestor(GameMapType type, bool forceEnter) {
-    // There is no simulation of the war for the throne, so the legion war is used.
+    // There is no simulation of the emperor war, so the legion war is used.
     GameMap* map = GameMapManager::instance().getMap(type == GameMapType::kEmperorMap ? GameMapType::kLegionMap : type);
     if (!map) return logLine("没找到地图");
     auto server = std::make_unique<LegionTestManager>(type);

@@ -8,9 +8,9 @@
 
 class Dialog;
 
-// A button of the home screen that opens the dialog of a weekly war: the legion war (军团战), the war for the throne
-// (皇帝战) or the rescue war (勤王战). The button of the most urgent war also shows a text, see writeOutOne(). The rows
-// of OpenLevelConfig define these buttons:
+// A button of the home screen that opens the dialog of a weekly war: the legion war (军团战), the emperor war (皇帝战)
+// or the rescue war (勤王战). The button of the most urgent war also shows a text, see writeOutOne(). The rows of
+// OpenLevelConfig define these buttons:
 //
 //   "uiclass": {"name": "EntrantBtn", "map_type": 1}
 class EntrantBtn : public MenuButton {

@@ -17,7 +17,7 @@ class LegionWarData;
 class RescueWarData;
 struct PlayTypeConfig;
 
-// The applications for the player's team in the war for the throne may have changed; used by red dots.
+// The applications for the player's team in the emperor war may have changed; used by red dots.
 inline constexpr Event<> king_war_change{"king_war_change"};
 
 // These functions only say that something has changed. Observers read the new data from EntrantManager.
@@ -33,7 +33,7 @@ struct EntrantObserver {
     virtual void onRescueResultReply() {}
     virtual void onRescueAreaRankReply() {}
 
-    // --- the war for the throne
+    // --- the emperor war
     virtual void onKingWarInfoReply() {}
     virtual void onKingWarResultNotify() {}
     virtual void onKingWarApplyTeamRequest(int64_t /*teamId*/) {}  // the player has applied to join the team
@@ -44,8 +44,8 @@ protected:
     ~EntrantObserver() = default;
 };
 
-// The weekly wars outside of the fights: the legion war (军团战), the rescue war (勤王战) and the war for the throne
-// (皇帝战). The manager calculates their phases and stores their registrations and results.
+// The weekly wars outside of the fights: the legion war (军团战), the rescue war (勤王战) and the emperor war (皇帝战).
+// The manager calculates their phases and stores their registrations and results.
 class EntrantManager : public BaseModel<EntrantObserver>, public Singleton<EntrantManager>, private FamilyObserver {
 public:
     EntrantManager();
@@ -82,7 +82,7 @@ public:
     void onRescueResponseRequest();
     void onRescueAreaRankRequest();
 
-    // --- the war for the throne
+    // --- the emperor war
     KingWarData& getKingWarData();
     void onKingWarInfoRequest();
     void onKingWarApplyTeamRequest(int64_t teamId);

@@ -4,11 +4,11 @@
 
 // Column `type` of LegionWarRuleConfig.
 enum class RulesType {
-    kKing = 1,   // war for the throne
+    kKing = 1,   // emperor war
     kLegion = 2  // legion war
 };
 
-// The rules of the war for the throne (皇帝战规则) and of the legion war (军团战规则).
+// The rules of the emperor war (皇帝战规则) and of the legion war (军团战规则).
 class RulesPanel : public WarRulePanel {
 public:
     struct Args {

@@ -125,8 +125,8 @@ WorldMapManager::WorldMapManager() {
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
         if (change.attrId == PlayerAttr::map_id && !GamePlayer::instance().isInWorld()) leaveMap();
     });
-    // A player who logs in during the war for the throne begins on the home screen, which needs the map for its
-    // warnings of enemies.
+    // A player who logs in during the emperor war begins on the home screen, which needs the map for its warnings of
+    // enemies.
     listen(init_data_finish, [this] {
         if (GamePlayer::instance().isInKingMap()) onGetMapInfoRequest();
     });
@@ -447,10 +447,10 @@ const WorldRole* WorldMapManager::getRole(int64_t playerId) const { return findI
 const WorldRole* WorldMapManager::getMainRole() const { return getRole(GamePlayer::instance().getPlayerID()); }
 
 // Uses the type of the loaded map, because the player's attribute map_type is reset when he leaves the map.
-bool WorldMapManager::isForThrone() const { return m_mapType == static_cast<int>(PlayerMapType::kKing); }
+bool WorldMapManager::isEmperorWar() const { return m_mapType == static_cast<int>(PlayerMapType::kKing); }
 
 int64_t WorldMapManager::getTeam(const WorldRole& role) const {
-    return isForThrone() && role.master > 0 ? role.master : role.id;
+    return isEmperorWar() && role.master > 0 ? role.master : role.id;
 }
 size_t WorldMapManager::getTowns(const WorldRole& role) const {
     size_t towns = 0;

@@ -51,7 +51,7 @@ struct WorldMapObserver {
     virtual void onAddMarchArmy(const MarchArmy&) {}
     virtual void onUpdateMarchArmy(const MarchArmy&) {}
     virtual void onRemoveMarchArmy(int64_t /*armyId*/) {}
-    // The protection at the beginning of a match or of the war for the throne has ended.
+    // The protection at the beginning of a match or of the emperor war has ended.
     virtual void onFightTimeStart() {}
     virtual void onExitWorldMap() {}
     virtual void onRoleBeaten(const std::string& /*name*/) {}  // a lord is out; neither he nor the victor is the player
@@ -64,8 +64,8 @@ protected:
     ~WorldMapObserver() = default;
 };
 
-// The world map, on which the ranked matches (争霸赛) and the war for the throne (皇帝战) are fought. The manager
-// stores the cities, lords and marches, and sends the player's orders.
+// The world map, on which the ranked matches (争霸赛) and the emperor war (皇帝战) are fought. The manager stores the
+// cities, lords and marches, and sends the player's orders.
 class WorldMapManager : public BaseModel<WorldMapObserver>, public GameMap, public Singleton<WorldMapManager> {
 public:
     WorldMapManager();
@@ -73,7 +73,7 @@ public:
     bool isInit() const override { return !m_cities.empty(); }
     int64_t getId() const override;
     void enter(bool isReturn = false) override;
-    // Row of MatchingRoomConfig; PlayerMapType::kKing in the war for the throne.
+    // Row of MatchingRoomConfig; PlayerMapType::kKing in the emperor war.
     int getMapType() const { return m_mapType; }
     void onGetMapInfoRequest();
 
@@ -97,8 +97,8 @@ public:
     const std::vector<WorldRole>& getRoles() const { return m_roles; }  // lords with the same master are together
     // The player, his master, his vassals, the other vassals of his master, and his ally.
     bool isOur(int64_t playerId) const;
-    // True for the war for the throne. There, the cities of vassals count for their master.
-    bool isForThrone() const;
+    // True for the emperor war. There, the cities of vassals count for their master.
+    bool isEmperorWar() const;
     size_t getTowns(const WorldRole& role) const;
     // Returns the place of the player's side by number of cities, and whether another lord has the same number. The
     // lord with the most cities counts for the side.

@@ -64,9 +64,8 @@ public:
         need<Art>("banner").setArt(
             {.name = "banner", .tones = role.isOut() ? kBeaten : role.getTones(), .scale = kBanner});
         need<Label>("mark").setString(role.mark);
-        // In the war for the throne, the cities of a team are counted together, and the number is shown only for its
-        // leader.
-        const bool isCounted = role.master == 0 || !worldMap().isForThrone();
+        // In the emperor war, the cities of a team are counted together, and the number is shown only for its leader.
+        const bool isCounted = role.master == 0 || !worldMap().isEmperorWar();
         const size_t towns = isCounted ? worldMap().getTowns(role) : role.citys.size();
         auto& count = need<Label>("count");
         count.setString(towns == 0 ? Serialize::text("World_lost") : isCounted ? std::to_string(towns) : "");
@@ -165,15 +164,16 @@ void WorldMapUI::refreshResources() {
 void WorldMapUI::refreshTime() {
     if (!worldMap().isInit()) return;  // no map is loaded, for example after the end of the match
     const bool isProtected = worldMap().isInProtected();
-    const bool isForThrone = worldMap().isForThrone();
-    const auto place = [isForThrone] {
+    const bool isEmperorWar = worldMap().isEmperorWar();
+    const auto place = [isEmperorWar] {
         const auto [number, isShared] = worldMap().getPlace();
-        return Serialize::format(isShared      ? "World_placeShared"
-                                 : isForThrone ? "World_kingPlace"
-                                               : "World_place",
+        return Serialize::format(isShared       ? "World_placeShared"
+                                 : isEmperorWar ? "World_kingPlace"
+                                                : "World_place",
                                  number);
     };
-    need<Label>("smallmap.title").setString(isProtected && !isForThrone ? Serialize::text("World_protected") : place());
+    need<Label>("smallmap.title")
+        .setString(isProtected && !isEmperorWar ? Serialize::text("World_protected") : place());
     need<Label>("smallmap.time")
         .setString(
             formatTime("H:M:S", secondsUntil(isProtected ? worldMap().getFightTime() : worldMap().getEndTime())));
@@ -189,8 +189,8 @@ void WorldMapUI::refreshMarches() {
     showRows<MarchArmyView>(need("march.ScrollView"), own);
 }
 
-// Sorts the lords by their number of cities. In the war for the throne, this is the number of the whole team, so that
-// its members stay together.
+// Sorts the lords by their number of cities. In the emperor war, this is the number of the whole team, so that its
+// members stay together.
 void WorldMapUI::refreshLords() {
     std::vector<WorldRole> roles = worldMap().getRoles();
     std::ranges::stable_sort(roles, std::greater(), [](const WorldRole& role) { return worldMap().getTowns(role); });

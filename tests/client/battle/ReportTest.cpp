@@ -304,7 +304,7 @@ TEST_F(ReportTest, SiegeResultFollowsLastFightForTown) {
     EXPECT_EQ(scene().getName(), "MenuScene");
 }
 
-TEST_F(ReportTest, ReplayOfThroneWarReturnsToCityOnMap) {
+TEST_F(ReportTest, ReplayOfEmperorWarReturnsToCityOnMap) {
     push<msg::msgs10200>("id: 1 map_id: 9 map_type: 100");
     watch(1, ReportType::kEmperor, "state: 1 city_id: 40");
     battle().exitBattle(true);

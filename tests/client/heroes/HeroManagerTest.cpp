@@ -294,7 +294,7 @@ TEST_F(HeroManagerTest, HeroStatesComeFromWorldMapAndEndWithMatch) {
     push<msg::msgs11207>();
     EXPECT_EQ(hero(kGuanYu).getState(), HeroState::kInFree);
     EXPECT_EQ(hero(kGuanYu).getCityId(), 0);
-    // The war for the throne ends without msgs11207.
+    // The emperor war ends without msgs11207.
     push<msg::msgs10201>("type: 11 value: 5");
     push<msg::msgs11116>("chagne_list { id: " + uid(kGuanYu) + " state: 3 city_id: 7 }");
     EXPECT_EQ(hero(kGuanYu).getState(), HeroState::kInGarrison);

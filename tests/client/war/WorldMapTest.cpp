@@ -138,7 +138,7 @@ TEST_F(WorldMapTest, LordsHaveDifferentMarksIfTheirNamesAllowIt) {
     EXPECT_EQ(marksOf({"孙权", "权孙", "孙权"}), "孙权孙") << "the last lord has no free character";
 }
 
-TEST_F(WorldMapTest, LoginDuringTheWarForTheThroneLoadsTheMap) {
+TEST_F(WorldMapTest, LoginDuringEmperorWarLoadsTheMap) {
     for (const auto& [type, isAsked] : {std::pair("3", false), std::pair("100", true)}) {
         push<msg::msgs10200>("id: 1 map_id: 7 map_type: " + std::string(type));
         link().sent.clear();
@@ -147,7 +147,7 @@ TEST_F(WorldMapTest, LoginDuringTheWarForTheThroneLoadsTheMap) {
     }
 }
 
-TEST_F(WorldMapTest, RankInWarForThroneCountsWholeTeam) {
+TEST_F(WorldMapTest, RankInEmperorWarCountsWholeTeam) {
     EXPECT_EQ(map().getPlace(), std::pair(1, false)) << "in a match, vassals count separately";
     push<msg::msgs11124>("role { id: 3 name: 'c' main_city: 34 city_list: [34, 86, 87] }");
     EXPECT_EQ(map().getPlace(), std::pair(2, false));
