@@ -176,17 +176,17 @@ std::vector<int> openTasks(Peer& peer) {
     return ids;
 }
 
-const MissionLine tasks({.type = kOpenTask,
-                         .hasOwnClaim = true,
-                         .table = missionsOf<OpenTaskConfig>,
-                         .sinceOf =
-                             [](const Mission& mission) {
-                                 const Activity::Info* info =
-                                     findIn(infos(), OpenTaskConfig::find(mission.id)->activity_id);
-                                 return info && info->tasks == Activity::Tasks::Today ? MissionLine::Since::Today
-                                                                                      : MissionLine::Since::Ever;
-                             },
-                         .offer = openTasks});
+const MissionLine tasks({
+    .type = kOpenTask,
+    .hasOwnClaim = true,
+    .table = missionsOf<OpenTaskConfig>,
+    .sinceOf =
+        [](const Mission& mission) {
+            const Activity::Info* info = findIn(infos(), OpenTaskConfig::find(mission.id)->activity_id);
+            return info && info->tasks == Activity::Tasks::Today ? MissionLine::Since::Today : MissionLine::Since::Ever;
+        },
+    .offer = openTasks,
+});
 
 const Rule taskList([](Peer& peer, const msg::msgc12008& request, msg::msgs12008& reply) {
     const int id = request.activity_id();

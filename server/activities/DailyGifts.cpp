@@ -24,15 +24,17 @@ struct SignedToday {
 };
 
 // Each round has 30 days. The first one begins on the day on which the lord was created.
-const Activity signing({.id = kSignInDaily,
-                        .window =
-                            [](Peer& peer, int) {
-                                constexpr int64_t kRound = 30 * kDaySeconds;
-                                const int64_t made = serverMidnight(peer.role().info.role_create_time());
-                                const int64_t begin = made + (now() - made) / kRound * kRound;
-                                return ActivityWindow{begin, begin + kRound - 1};
-                            },
-                        .days = 30});
+const Activity signing({
+    .id = kSignInDaily,
+    .window =
+        [](Peer& peer, int) {
+            constexpr int64_t kRound = 30 * kDaySeconds;
+            const int64_t made = serverMidnight(peer.role().info.role_create_time());
+            const int64_t begin = made + (now() - made) / kRound * kRound;
+            return ActivityWindow{begin, begin + kRound - 1};
+        },
+    .days = 30,
+});
 
 const Rule signState([](Peer& peer, const msg::msgc12025&, msg::msgs12025& reply) {
     describeActivity(peer, kSignInDaily, reply);
@@ -70,10 +72,12 @@ ItemCounts takeSingle(Peer& peer, int activityId, int) {
         refuse(kNotEarned);
     return row->reward;
 }
-const Activity single({.id = kLimitRecharge, .window = byCalendar, .isDaily = true, .rewards = {takeSingle, [] {
-                                                                                                    return std::vector{
-                                                                                                        0};
-                                                                                                }}});
+const Activity single({
+    .id = kLimitRecharge,
+    .window = byCalendar,
+    .isDaily = true,
+    .rewards = {takeSingle, [] { return std::vector{0}; }},
+});
 
 const Rule singleState([](Peer& peer, const msg::msgc12018&, msg::msgs12018& reply) {
     const int day = activityDay(peer, kLimitRecharge);
@@ -149,12 +153,13 @@ int64_t spentByAll(Peer& peer) {
     if (now() < World::instance().present()) last.sum = spent;
     return spent;
 }
-const Activity consumption({.id = kEntireConsume,
-                            .window = byCalendar,
-                            .rewards = rewardsOf<SeverConsumptionConfig>([](Peer& peer,
-                                                                            const SeverConsumptionConfig& box) {
-                                return box.money <= spentByAll(peer);
-                            })});
+const Activity consumption({
+    .id = kEntireConsume,
+    .window = byCalendar,
+    .rewards = rewardsOf<SeverConsumptionConfig>([](Peer& peer, const SeverConsumptionConfig& box) {
+        return box.money <= spentByAll(peer);
+    }),
+});
 const Rule consumptionState([](Peer& peer, const msg::msgc12030&, msg::msgs12030& reply) {
     describeActivity(peer, kEntireConsume, reply);
     reply.set_personal_consumption(static_cast<int>(diamondsSpentIn(peer, kEntireConsume)));

@@ -87,22 +87,24 @@ int tasksAtOnce(Peer& peer) {
 
 // ---------------------------------------------------------------- tasks
 
-const MissionLine tasks({.type = kTask,
-                         .table = missionsOf<DecreeTaskConfig>,
-                         .offer =
-                             [](Peer& peer) {
-                                 const Decree& pass = stateIn<Decree>(peer, kPass);
-                                 std::vector<int> ids;
-                                 for (const auto& [id, time] : pass.accepted) {
-                                     if (!pass.over.contains(id)) ids.push_back(id);
-                                 }
-                                 return ids;
-                             },
-                         .onClaim =
-                             [](Peer& peer, const Mission& task, msg::msgs11902&) {
-                                 passOf(peer).points += DecreeTaskConfig::find(task.id)->points;
-                                 ++peer.role().today<DecreeToday>().done;
-                             }});
+const MissionLine tasks({
+    .type = kTask,
+    .table = missionsOf<DecreeTaskConfig>,
+    .offer =
+        [](Peer& peer) {
+            const Decree& pass = stateIn<Decree>(peer, kPass);
+            std::vector<int> ids;
+            for (const auto& [id, time] : pass.accepted) {
+                if (!pass.over.contains(id)) ids.push_back(id);
+            }
+            return ids;
+        },
+    .onClaim =
+        [](Peer& peer, const Mission& task, msg::msgs11902&) {
+            passOf(peer).points += DecreeTaskConfig::find(task.id)->points;
+            ++peer.role().today<DecreeToday>().done;
+        },
+});
 
 const RoleRule clock(nullptr, [](Peer& peer) {
     Decree& pass = stateIn<Decree>(peer, kPass);
@@ -193,13 +195,16 @@ ItemCounts takeLevel(Peer& peer, int, int id) {
         refuse(kNotEarned);
     return row->reward;
 }
-const Activity decree({.id = kPass,
-                       .window = byCalendar,
-                       .days = 30,
-                       .rewards = {takeLevel, idsOf<DecreeRewardConfig>},
-                       .afterDay = [](Peer& peer, int) {
-                           if (windowOf(peer, kPass)->end <= now()) claimTasks(peer);
-                       }});
+const Activity decree({
+    .id = kPass,
+    .window = byCalendar,
+    .days = 30,
+    .rewards = {takeLevel, idsOf<DecreeRewardConfig>},
+    .afterDay =
+        [](Peer& peer, int) {
+            if (windowOf(peer, kPass)->end <= now()) claimTasks(peer);
+        },
+});
 const Rule reward([](Peer& peer, const msg::msgc11914& request, msg::msgs11914&) {
     claimReward(peer, kPass, request.reward_id());
 });

@@ -66,11 +66,13 @@ const Product cardSale({kSilverCard, kGoldCard, kSupremeCard}, [](Peer& peer, co
 
 // ---------------------------------------------------------------- the investment plan
 
-const Activity investment({.id = kInvestment,
-                           .window = always,
-                           .rewards = rewardsOf<InvestmentPlanConfig>([](Peer& peer, const InvestmentPlanConfig& row) {
-                               return dayOf(peer.role().state<Funds>().plans, row.plan) >= row.day;
-                           })});
+const Activity investment({
+    .id = kInvestment,
+    .window = always,
+    .rewards = rewardsOf<InvestmentPlanConfig>([](Peer& peer, const InvestmentPlanConfig& row) {
+        return dayOf(peer.role().state<Funds>().plans, row.plan) >= row.day;
+    }),
+});
 
 template <class Reply>
 void describePlans(Peer& peer, Reply& reply) {

@@ -114,16 +114,18 @@ void payLeader(Peer& peer, int ranking, const std::string& title, const ItemCoun
         sendMail(peer.role().id, title, "您在“" + title + "”中力压群雄，名列榜首，特此奖赏。", reward);
 }
 
-const Activity secondWeek({.id = kSecondWeek,
-                           .window = ownDays(8, 14),
-                           .isDaily = true,
-                           .tasks = Activity::Tasks::WhileItRuns,
-                           .tokens = {kSecondWeekKeyItemId1, kSecondWeekKeyItemId2},
-                           .afterDay = [](Peer& peer, int day) {
-                               const auto row =
-                                   findIn(SecondWeekDayRankingConfig::rows(), day, &SecondWeekDayRankingConfig::day);
-                               if (row) payLeader(peer, row->activity_id, row->title, row->reward);
-                           }});
+const Activity secondWeek({
+    .id = kSecondWeek,
+    .window = ownDays(8, 14),
+    .isDaily = true,
+    .tasks = Activity::Tasks::WhileItRuns,
+    .tokens = {kSecondWeekKeyItemId1, kSecondWeekKeyItemId2},
+    .afterDay =
+        [](Peer& peer, int day) {
+            const auto row = findIn(SecondWeekDayRankingConfig::rows(), day, &SecondWeekDayRankingConfig::day);
+            if (row) payLeader(peer, row->activity_id, row->title, row->reward);
+        },
+});
 
 Activity::Info celebration(int ranking, const char* title) {
     return {.id = ranking, .window = firstDays(kDays), .afterDay = [=](Peer& peer, int day) {

@@ -32,11 +32,13 @@ constexpr int kLegionDays = 7;
 
 // ---------------------------------------------------------------- levels and days
 
-const Activity levels({.id = kUplevel,
-                       .window = always,
-                       .rewards = rewardsOf<UplevelConfig>([](Peer& peer, const UplevelConfig& row) {
-                           return attrOf(peer, PlayerAttr::level) >= row.level;
-                       })});
+const Activity levels({
+    .id = kUplevel,
+    .window = always,
+    .rewards = rewardsOf<UplevelConfig>([](Peer& peer, const UplevelConfig& row) {
+        return attrOf(peer, PlayerAttr::level) >= row.level;
+    }),
+});
 const Rule levelState([](Peer& peer, const msg::msgc12006& request, msg::msgs12006& reply) {
     describeActivity(peer, request.activity_id(), reply);
 });
@@ -44,10 +46,12 @@ const Rule levelState([](Peer& peer, const msg::msgc12006& request, msg::msgs120
 int loginDays(Peer& peer) {
     return static_cast<int>(serverDay(now()) - serverDay(peer.role().info.role_create_time()) + 1);
 }
-const Activity logins({.id = kLogins,
-                       .rewards = rewardsOf<TotalLoginConfig>([](Peer& peer, const TotalLoginConfig& row) {
-                           return loginDays(peer) >= row.day;
-                       })});
+const Activity logins({
+    .id = kLogins,
+    .rewards = rewardsOf<TotalLoginConfig>([](Peer& peer, const TotalLoginConfig& row) {
+        return loginDays(peer) >= row.day;
+    }),
+});
 const Rule loginState([](Peer& peer, const msg::msgc12001& request, msg::msgs12001& reply) {
     describeActivity(peer, request.activity_id(), reply);
     reply.set_days(loginDays(peer));
@@ -61,14 +65,16 @@ Activity::Rewards forPayment(int activityId) {
 }
 const Activity totalPay({.id = kTotalPay, .window = always, .rewards = forPayment(kTotalPay)});
 const Activity dailyPay({.id = kDailyPay, .window = today, .days = 1, .rewards = forPayment(kDailyPay)});
-const Activity zonePay({.id = kZonePay,
-                        .window =
-                            [](Peer& peer, int) {
-                                constexpr int64_t kSoon = 120;
-                                const int64_t begin = peer.role().info.role_create_time();
-                                return ActivityWindow{begin + kSoon, begin + 2 * kDaySeconds};
-                            },
-                        .rewards = forPayment(kZonePay)});
+const Activity zonePay({
+    .id = kZonePay,
+    .window =
+        [](Peer& peer, int) {
+            constexpr int64_t kSoon = 120;
+            const int64_t begin = peer.role().info.role_create_time();
+            return ActivityWindow{begin + kSoon, begin + 2 * kDaySeconds};
+        },
+    .rewards = forPayment(kZonePay),
+});
 const Rule payState([](Peer& peer, const msg::msgc12003& request, msg::msgs12003& reply) {
     describeActivity(peer, request.activity_id(), reply);
     reply.set_pay_num(static_cast<int>(yuanPaidIn(peer, request.activity_id())));
@@ -85,12 +91,14 @@ int playersWhoPaid() {
     asEachPlayer([&count](Peer& player) { count += yuanPaidSince(player, now()) > 0 ? 1 : 0; });
     return static_cast<int>(count);
 }
-const Activity groupBuy({.id = kGroupBuy,
-                         .window = firstDays(7),
-                         .isDaily = true,
-                         .rewards = rewardsOf<GroupRechargeConfig>([](Peer& peer, const GroupRechargeConfig& row) {
-                             return playersWhoPaid() >= row.players && yuanPaidSince(peer, now()) >= row.amount;
-                         })});
+const Activity groupBuy({
+    .id = kGroupBuy,
+    .window = firstDays(7),
+    .isDaily = true,
+    .rewards = rewardsOf<GroupRechargeConfig>([](Peer& peer, const GroupRechargeConfig& row) {
+        return playersWhoPaid() >= row.players && yuanPaidSince(peer, now()) >= row.amount;
+    }),
+});
 const Rule groupState([](Peer& peer, const msg::msgc12007& request, msg::msgs12007& reply) {
     describeActivity(peer, request.activity_id(), reply);
     reply.set_recharge_role_num(playersWhoPaid());
@@ -142,12 +150,14 @@ int64_t timeOfTier(Peer& peer, int tier) {
     constexpr int64_t kYuan[] = {10, 30, 98};
     return timeOfTotal(peer, kYuan[tier - 1]);
 }
-const Activity firstPays({.id = kFirstPay,
-                          .window = always,
-                          .rewards = rewardsOf<FirstPayConfig>([](Peer& peer, const FirstPayConfig& row) {
-                              const int64_t time = timeOfTier(peer, row.tier);
-                              return time > 0 && serverDayNow() - serverDay(time) + 1 >= row.day;
-                          })});
+const Activity firstPays({
+    .id = kFirstPay,
+    .window = always,
+    .rewards = rewardsOf<FirstPayConfig>([](Peer& peer, const FirstPayConfig& row) {
+        const int64_t time = timeOfTier(peer, row.tier);
+        return time > 0 && serverDayNow() - serverDay(time) + 1 >= row.day;
+    }),
+});
 void sendFirstPay(Peer& peer) {
     msg::msgs12000 reply;
     describeActivity(peer, kFirstPay, reply);

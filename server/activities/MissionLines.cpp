@@ -133,45 +133,46 @@ std::vector<int> openChapters(Peer& peer) {
 // Returns the id of the chapter that a step belongs to, or 0 if the mission is a chapter itself.
 int headOf(const Mission& mission) { return RoleMissionConfig::find(mission.id)->front_id; }
 
-const MissionLine mainLine({.type = kMainLine,
-                            .table = missionsOf<RoleMissionConfig>,
-                            .offer = openChapters,
-                            .onClaim =
-                                [](Peer& peer, const Mission& mission, msg::msgs11902&) {
-                                    msg::msgs11901 push;
-                                    auto& record = *push.add_progress_list();
-                                    record.set_type(static_cast<int>(kMainLine));
-                                    record.set_id(mission.id);
-                                    record.set_num(mission.target);
-                                    record.set_state(static_cast<int>(AchieveState::kHaseReward));
-                                    peer.send(push);
-                                    if (const int head = headOf(mission))
-                                        countMission(peer, ProgressType::kChapterStep, head);
-                                },
-                            .afterClaim =
-                                [](Peer& peer, const Mission& mission) {
-                                    if (headOf(mission) == 0) sendMissions(peer, kMainLine);
-                                }});
+const MissionLine mainLine({
+    .type = kMainLine,
+    .table = missionsOf<RoleMissionConfig>,
+    .offer = openChapters,
+    .onClaim =
+        [](Peer& peer, const Mission& mission, msg::msgs11902&) {
+            msg::msgs11901 push;
+            auto& record = *push.add_progress_list();
+            record.set_type(static_cast<int>(kMainLine));
+            record.set_id(mission.id);
+            record.set_num(mission.target);
+            record.set_state(static_cast<int>(AchieveState::kHaseReward));
+            peer.send(push);
+            if (const int head = headOf(mission)) countMission(peer, ProgressType::kChapterStep, head);
+        },
+    .afterClaim =
+        [](Peer& peer, const Mission& mission) {
+            if (headOf(mission) == 0) sendMissions(peer, kMainLine);
+        },
+});
 
 // ---------------------------------------------------------------- merit, prestige
 
-const MissionLine merit({.type = kGongXun,
-                         .name = "功勋任务",
-                         .boxes =
-                             [](Peer& peer) {
-                                 return takeBoxes<MeritoriousMissionBoxConfig>(
-                                     peer.role().today<Boxes<kMeritBox>>().taken, pointsOf(peer, kGongXun));
-                             },
-                         .table = missionsOf<MeritoriousMissionConfig>,
-                         .since = Since::Today,
-                         .describe =
-                             [](Peer& peer, msg::msgachievement& list) {
-                                 list.mutable_gongxun_arg()->set_gongxun(pointsOf(peer, kGongXun));
-                                 copy(peer.role().today<Boxes<kMeritBox>>().taken,
-                                      *list.mutable_gongxun_arg()->mutable_reward_box_id());
-                             },
-                         .onClaim = [](Peer& peer, const Mission&,
-                                       msg::msgs11902& reply) { reply.set_gongxun(pointsOf(peer, kGongXun)); }});
+const MissionLine merit({
+    .type = kGongXun,
+    .name = "功勋任务",
+    .boxes =
+        [](Peer& peer) {
+            return takeBoxes<MeritoriousMissionBoxConfig>(peer.role().today<Boxes<kMeritBox>>().taken,
+                                                          pointsOf(peer, kGongXun));
+        },
+    .table = missionsOf<MeritoriousMissionConfig>,
+    .since = Since::Today,
+    .describe =
+        [](Peer& peer, msg::msgachievement& list) {
+            list.mutable_gongxun_arg()->set_gongxun(pointsOf(peer, kGongXun));
+            copy(peer.role().today<Boxes<kMeritBox>>().taken, *list.mutable_gongxun_arg()->mutable_reward_box_id());
+        },
+    .onClaim = [](Peer& peer, const Mission&, msg::msgs11902& reply) { reply.set_gongxun(pointsOf(peer, kGongXun)); },
+});
 
 const Rule meritBox([](Peer& peer, const msg::msgc11908& request, msg::msgs11908&) {
     openBox(peer, MeritoriousMissionBoxConfig::find(request.box_id()), pointsOf(peer, kGongXun),
@@ -198,27 +199,27 @@ void describePrestige(Peer& peer, msg::msggroupwarrolearg& out) {
     }
 }
 
-const MissionLine prestige({.type = kWeiWang,
-                            .name = "军威任务",
-                            .boxes =
-                                [](Peer& peer) {
-                                    const std::vector<int> offered = ofLastWar<LegionWarMissionBoxConfig>();
-                                    return takeBoxes<LegionWarMissionBoxConfig>(
-                                        thisWeek<Boxes<kPrestigeBox>>(peer).taken, [&](const auto& box) {
-                                            return std::ranges::count(offered, box.id) > 0 ? pointsOf(peer, kWeiWang)
-                                                                                           : -1;
-                                        });
-                                },
-                            .table = missionsOf<LegionWarPrestigeMissionConfig>,
-                            .since = Since::ThisWeek,
-                            .offer = [](Peer&) { return ofLastWar<LegionWarPrestigeMissionConfig>(); },
-                            .describe =
-                                [](Peer& peer, msg::msgachievement& list) {
-                                    describePrestige(peer, *list.mutable_role_arg());
-                                    for (const auto& record : list.progress_list())
-                                        list.mutable_role_arg()->add_map_mission_list(record.id());
-                                },
-                            .afterClaim = [](Peer& peer, const Mission&) { sendMissions(peer, kWeiWang); }});
+const MissionLine prestige({
+    .type = kWeiWang,
+    .name = "军威任务",
+    .boxes =
+        [](Peer& peer) {
+            const std::vector<int> offered = ofLastWar<LegionWarMissionBoxConfig>();
+            return takeBoxes<LegionWarMissionBoxConfig>(
+                thisWeek<Boxes<kPrestigeBox>>(peer).taken, [&](const auto& box) {
+                    return std::ranges::count(offered, box.id) > 0 ? pointsOf(peer, kWeiWang) : -1;
+                });
+        },
+    .table = missionsOf<LegionWarPrestigeMissionConfig>,
+    .since = Since::ThisWeek,
+    .offer = [](Peer&) { return ofLastWar<LegionWarPrestigeMissionConfig>(); },
+    .describe =
+        [](Peer& peer, msg::msgachievement& list) {
+            describePrestige(peer, *list.mutable_role_arg());
+            for (const auto& record : list.progress_list()) list.mutable_role_arg()->add_map_mission_list(record.id());
+        },
+    .afterClaim = [](Peer& peer, const Mission&) { sendMissions(peer, kWeiWang); },
+});
 
 const Rule prestigeBox([](Peer& peer, const msg::msgc11910& request, msg::msgs11910& reply) {
     const std::vector<int> offered = ofLastWar<LegionWarMissionBoxConfig>();
@@ -230,22 +231,23 @@ const Rule prestigeBox([](Peer& peer, const msg::msgc11910& request, msg::msgs11
     describePrestige(peer, *reply.mutable_role_arg());
 });
 
-const MissionLine legionWar({.type = kJunTuanDaShi,
-                             .name = "军团战任务",
-                             .table = missionsOf<LegionWarLegionMissionConfig>,
-                             .since = Since::ThisWeek,
-                             .offer = [](Peer&) { return ofLastWar<LegionWarLegionMissionConfig>(); },
-                             .isShared = true,
-                             .isLate =
-                                 [](Peer& peer, const Mission& mission) {
-                                     const LegionWar* war = legionWars().find(peer);
-                                     return !war || now() >= war->fightTime() + mission.timeLimit;
-                                 },
-                             .describe =
-                                 [](Peer&, msg::msgachievement& list) {
-                                     for (const auto& record : list.progress_list())
-                                         list.mutable_group_arg()->add_map_mission_list(record.id());
-                                 }});
+const MissionLine legionWar({
+    .type = kJunTuanDaShi,
+    .name = "军团战任务",
+    .table = missionsOf<LegionWarLegionMissionConfig>,
+    .since = Since::ThisWeek,
+    .offer = [](Peer&) { return ofLastWar<LegionWarLegionMissionConfig>(); },
+    .isShared = true,
+    .isLate =
+        [](Peer& peer, const Mission& mission) {
+            const LegionWar* war = legionWars().find(peer);
+            return !war || now() >= war->fightTime() + mission.timeLimit;
+        },
+    .describe =
+        [](Peer&, msg::msgachievement& list) {
+            for (const auto& record : list.progress_list()) list.mutable_group_arg()->add_map_mission_list(record.id());
+        },
+});
 
 // ---------------------------------------------------------------- vitality
 
@@ -254,43 +256,44 @@ struct Vitality {
     SAVED_AS("Vitality", points);
 };
 
-const MissionLine weekly({.type = kWeekly,
-                          .name = "活跃任务",
-                          .boxes =
-                              [](Peer& peer) {
-                                  ItemCounts all = takeBoxes<DayMissionBoxConfig>(
-                                      peer.role().today<Boxes<kDayBox>>().taken, pointsOf(peer, kWeekly));
-                                  if (isWeekEnd())
-                                      addItems(all,
-                                               takeBoxes<WeekMissionBoxConfig>(thisWeek<Boxes<kWeekBox>>(peer).taken,
-                                                                               thisWeek<Vitality>(peer).points));
-                                  return all;
-                              },
-                          .table = missionsOf<WeekMissionConfig>,
-                          .since = Since::Today,
-                          .offer =
-                              [](Peer& peer) {
-                                  std::vector<int> ids;
-                                  for (const auto& row : WeekMissionConfig::rows()) {
-                                      if (canBeDone(peer, row)) ids.push_back(row.id);
-                                  }
-                                  return ids;
-                              },
-                          .isTold = true,
-                          .describe =
-                              [](Peer& peer, msg::msgachievement& list) {
-                                  msg::msgweekarg& week = *list.mutable_week_arg();
-                                  copy(peer.role().today<Boxes<kDayBox>>().taken, *week.mutable_day_box_list());
-                                  copy(thisWeek<Boxes<kWeekBox>>(peer).taken, *week.mutable_week_box_list());
-                                  week.set_active_num(thisWeek<Vitality>(peer).points);
-                                  for (const auto& record : list.progress_list()) week.add_mission_list(record.id());
-                              },
-                          .onClaim =
-                              [](Peer& peer, const Mission& mission, msg::msgs11902& reply) {
-                                  int& points = thisWeek<Vitality>(peer).points;
-                                  points += mission.points;
-                                  reply.set_gongxun(points);
-                              }});
+const MissionLine weekly({
+    .type = kWeekly,
+    .name = "活跃任务",
+    .boxes =
+        [](Peer& peer) {
+            ItemCounts all =
+                takeBoxes<DayMissionBoxConfig>(peer.role().today<Boxes<kDayBox>>().taken, pointsOf(peer, kWeekly));
+            if (isWeekEnd())
+                addItems(all, takeBoxes<WeekMissionBoxConfig>(thisWeek<Boxes<kWeekBox>>(peer).taken,
+                                                              thisWeek<Vitality>(peer).points));
+            return all;
+        },
+    .table = missionsOf<WeekMissionConfig>,
+    .since = Since::Today,
+    .offer =
+        [](Peer& peer) {
+            std::vector<int> ids;
+            for (const auto& row : WeekMissionConfig::rows()) {
+                if (canBeDone(peer, row)) ids.push_back(row.id);
+            }
+            return ids;
+        },
+    .isTold = true,
+    .describe =
+        [](Peer& peer, msg::msgachievement& list) {
+            msg::msgweekarg& week = *list.mutable_week_arg();
+            copy(peer.role().today<Boxes<kDayBox>>().taken, *week.mutable_day_box_list());
+            copy(thisWeek<Boxes<kWeekBox>>(peer).taken, *week.mutable_week_box_list());
+            week.set_active_num(thisWeek<Vitality>(peer).points);
+            for (const auto& record : list.progress_list()) week.add_mission_list(record.id());
+        },
+    .onClaim =
+        [](Peer& peer, const Mission& mission, msg::msgs11902& reply) {
+            int& points = thisWeek<Vitality>(peer).points;
+            points += mission.points;
+            reply.set_gongxun(points);
+        },
+});
 
 const Rule vitalityBox([](Peer& peer, const msg::msgc11906& request, msg::msgs11906&) {
     constexpr int kOfDay = 1;
@@ -336,30 +339,29 @@ void keepVitality(Peer& peer) {
 }
 const RoleRule vitality(keepVitality, keepVitality, RoleRule::kRunsFirst);
 
-const MissionLine legion({.type = kFamilyActive,
-                          .name = "军团任务",
-                          .boxes =
-                              [](Peer& peer) {
-                                  // Players who did nothing themselves get no mail with boxes for the vitality of the
-                                  // whole legion.
-                                  const int own = pointsOf(peer, kFamilyActive),
-                                            all = own > 0 ? legionVitality(peer) : 0;
-                                  return takeBoxes<LegionTaskBoxConfig>(
-                                      peer.role().today<Boxes<kLegionBox>>().taken,
-                                      [=](const auto& box) { return box.type == 1 ? own : all; });
-                              },
-                          .table = missionsOf<LegionTaskConfig>,
-                          .since = Since::Today,
-                          .offer =
-                              [](Peer& peer) {
-                                  return legionOf(peer) ? drawFromPools<kFamilyActive, LegionTaskConfig>(peer)
-                                                        : std::vector<int>();
-                              },
-                          .onClaim =
-                              [](Peer& peer, const Mission&, msg::msgs11902& reply) {
-                                  keepVitality(peer);
-                                  reply.set_group_active_num(legionVitality(peer));
-                              }});
+const MissionLine legion({
+    .type = kFamilyActive,
+    .name = "军团任务",
+    .boxes =
+        [](Peer& peer) {
+            // Players who did nothing themselves get no mail with boxes for the vitality of the
+            // whole legion.
+            const int own = pointsOf(peer, kFamilyActive), all = own > 0 ? legionVitality(peer) : 0;
+            return takeBoxes<LegionTaskBoxConfig>(peer.role().today<Boxes<kLegionBox>>().taken,
+                                                  [=](const auto& box) { return box.type == 1 ? own : all; });
+        },
+    .table = missionsOf<LegionTaskConfig>,
+    .since = Since::Today,
+    .offer =
+        [](Peer& peer) {
+            return legionOf(peer) ? drawFromPools<kFamilyActive, LegionTaskConfig>(peer) : std::vector<int>();
+        },
+    .onClaim =
+        [](Peer& peer, const Mission&, msg::msgs11902& reply) {
+            keepVitality(peer);
+            reply.set_group_active_num(legionVitality(peer));
+        },
+});
 
 const Rule legionBox([](Peer& peer, const msg::msgc12129& request, msg::msgs12129&) {
     const auto box = LegionTaskBoxConfig::find(request.box_id());
@@ -371,20 +373,21 @@ const Rule legionBox([](Peer& peer, const msg::msgc12129& request, msg::msgs1212
 
 // ---------------------------------------------------------------- political record
 
-const MissionLine record({.type = kZhengJi,
-                          .table = missionsOf<BoxMissionConfig>,
-                          .since = Since::Today,
-                          .offer = drawFromPools<kZhengJi, BoxMissionConfig>,
-                          .isTold = true,
-                          .describe =
-                              [](Peer&, msg::msgachievement& list) {
-                                  for (const auto& mission : list.progress_list())
-                                      list.mutable_zhengji_arg()->add_mission_list(mission.id());
-                              },
-                          .pay =
-                              [](Peer& peer) {
-                                  if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
-                              }});
+const MissionLine record({
+    .type = kZhengJi,
+    .table = missionsOf<BoxMissionConfig>,
+    .since = Since::Today,
+    .offer = drawFromPools<kZhengJi, BoxMissionConfig>,
+    .isTold = true,
+    .describe =
+        [](Peer&, msg::msgachievement& list) {
+            for (const auto& mission : list.progress_list()) list.mutable_zhengji_arg()->add_mission_list(mission.id());
+        },
+    .pay =
+        [](Peer& peer) {
+            if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
+        },
+});
 // Gives the unclaimed rewards of the political record (政绩) at the end of the day. They are war boxes. Players below
 // the required level get none, so that all their slots stay free for boxes from matches.
 const UnclaimedRule records([](Peer& peer, UnclaimedRewards&) {
@@ -417,15 +420,16 @@ const Offer& offerOf(Peer& peer) {
     if (offer.id != id) offer = {true, id, now()};
     return offer;
 }
-const MissionLine offers({.type = kLimitedTimePreferential,
-                          .table = missionsOf<PushGiftConfig>,
-                          .offer =
-                              [](Peer& peer) {
-                                  const int id = offerOf(peer).id;
-                                  return id > 0 ? std::vector{id} : std::vector<int>();
-                              },
-                          .afterClaim = [](Peer& peer,
-                                           const Mission&) { sendMissions(peer, kLimitedTimePreferential); }});
+const MissionLine offers({
+    .type = kLimitedTimePreferential,
+    .table = missionsOf<PushGiftConfig>,
+    .offer =
+        [](Peer& peer) {
+            const int id = offerOf(peer).id;
+            return id > 0 ? std::vector{id} : std::vector<int>();
+        },
+    .afterClaim = [](Peer& peer, const Mission&) { sendMissions(peer, kLimitedTimePreferential); },
+});
 
 msg::msgs12047 describeOffer(Peer& peer) {
     msg::msgs12047 reply;
@@ -459,38 +463,40 @@ std::vector<int> nextPacks(Peer& peer) {
     return {packs.begin(), packs.end()};
 }
 
-const MissionLine dayGifts({.type = kDayGift,
-                            .name = "每日礼包",
-                            .table = missionsOf<DayGiftConfig>,
-                            .since = Since::Today,
-                            .offer = nextPacks,
-                            .isTold = true,
-                            .describe =
-                                [](Peer& peer, msg::msgachievement& list) {
-                                    for (const auto& pack : list.progress_list())
-                                        list.mutable_recharge_arg()->add_mission_list(pack.id());
-                                    const bool isTaken = !peer.role().today<Boxes<kGiftBox>>().taken.empty();
-                                    list.mutable_recharge_arg()->set_day_reward(isTaken ? 1 : 0);
-                                },
-                            .afterClaim =
-                                [](Peer& peer, const Mission&) {
-                                    sendMissions(peer, kDayGift);
-                                    makeOffer(peer);
-                                }});
-const MissionLine weekGifts({.type = kWeekGift,
-                             .name = "每周礼包",
-                             .table = missionsOf<WeekGiftConfig>,
-                             .since = Since::ThisWeek,
-                             .describe =
-                                 [](Peer&, msg::msgachievement& list) {
-                                     for (const auto& pack : list.progress_list())
-                                         list.mutable_recharge_arg()->add_mission_list(pack.id());
-                                 },
-                             .afterClaim =
-                                 [](Peer& peer, const Mission&) {
-                                     sendMissions(peer, kWeekGift);
-                                     makeOffer(peer);
-                                 }});
+const MissionLine dayGifts({
+    .type = kDayGift,
+    .name = "每日礼包",
+    .table = missionsOf<DayGiftConfig>,
+    .since = Since::Today,
+    .offer = nextPacks,
+    .isTold = true,
+    .describe =
+        [](Peer& peer, msg::msgachievement& list) {
+            for (const auto& pack : list.progress_list()) list.mutable_recharge_arg()->add_mission_list(pack.id());
+            const bool isTaken = !peer.role().today<Boxes<kGiftBox>>().taken.empty();
+            list.mutable_recharge_arg()->set_day_reward(isTaken ? 1 : 0);
+        },
+    .afterClaim =
+        [](Peer& peer, const Mission&) {
+            sendMissions(peer, kDayGift);
+            makeOffer(peer);
+        },
+});
+const MissionLine weekGifts({
+    .type = kWeekGift,
+    .name = "每周礼包",
+    .table = missionsOf<WeekGiftConfig>,
+    .since = Since::ThisWeek,
+    .describe =
+        [](Peer&, msg::msgachievement& list) {
+            for (const auto& pack : list.progress_list()) list.mutable_recharge_arg()->add_mission_list(pack.id());
+        },
+    .afterClaim =
+        [](Peer& peer, const Mission&) {
+            sendMissions(peer, kWeekGift);
+            makeOffer(peer);
+        },
+});
 const MissionLine growGifts({.type = kGrowGift, .table = missionsOf<GrowGiftConfig>});
 
 // The client doesn't request these lists at login.

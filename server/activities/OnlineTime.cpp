@@ -31,11 +31,13 @@ const auto rewards = rewardsOf<OnlineTimeConfig>(
     [](Peer& peer, const OnlineTimeConfig& row) { return presenceOf(peer) >= row.online_time; });
 const Activity gifts({.id = kGifts, .window = always, .isDaily = true, .rewards = rewards});
 // Newcomers get a free hero (赠将) if they are online long enough on one of their first three days.
-const Activity hero({.id = kHero,
-                     .window = [](Peer& peer, int id) -> std::optional<ActivityWindow> {
-                         return peer.role().isNewcomer ? firstDays(3)(peer, id) : std::nullopt;
-                     },
-                     .rewards = rewards});
+const Activity hero({
+    .id = kHero,
+    .window = [](Peer& peer, int id) -> std::optional<ActivityWindow> {
+        return peer.role().isNewcomer ? firstDays(3)(peer, id) : std::nullopt;
+    },
+    .rewards = rewards,
+});
 
 const Rule state([](Peer& peer, const msg::msgc12005& request, msg::msgs12005& reply) {
     describeActivity(peer, request.activity_id(), reply);

@@ -16,11 +16,13 @@ namespace {
 
 constexpr int kPromotion = 13, kLevelRace = 23, kTierRace = 24;  // rows of ActivityTypeConfig
 
-const Activity promotion({.id = kPromotion,
-                          .window = always,
-                          .rewards = rewardsOf<AddOfficeConfig>([](Peer& peer, const auto& row) {
-                              return tierOf(peer).highest >= row.office;
-                          })});
+const Activity promotion({
+    .id = kPromotion,
+    .window = always,
+    .rewards = rewardsOf<AddOfficeConfig>([](Peer& peer, const auto& row) {
+        return tierOf(peer).highest >= row.office;
+    }),
+});
 const Rule promotionState([](Peer& peer, const msg::msgc12012& request, msg::msgs12012& reply) {
     describeActivity(peer, request.activity_id(), reply);
 });

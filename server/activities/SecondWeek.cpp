@@ -41,15 +41,17 @@ void payPlace(Peer& peer, int day) {
                      "次周庆典落幕，您在士气排行中名列第" + std::to_string(place) + "，特此奖赏。", row.reward);
     }
 }
-const Activity festival({.id = kFestival,
-                         .window = ownDays(8, 14),
-                         .rewards = rewardsOf<SecondWeekReceiveConfig>([](Peer& peer, const auto& row) {
-                             return isOpen(peer, row) && yuanPaidIn(peer, kFestival) >= row.rmb_count;
-                         }),
-                         .exchange = exchangesOf<SecondWeekExchangeConfig>(isOpen<SecondWeekExchangeConfig>),
-                         .tokens = {kSecondWeekKeyItemId2},
-                         .lastExchanges = dearestFirst<SecondWeekExchangeConfig, kSecondWeekKeyItemId2>,
-                         .afterDay = payPlace});
+const Activity festival({
+    .id = kFestival,
+    .window = ownDays(8, 14),
+    .rewards = rewardsOf<SecondWeekReceiveConfig>([](Peer& peer, const auto& row) {
+        return isOpen(peer, row) && yuanPaidIn(peer, kFestival) >= row.rmb_count;
+    }),
+    .exchange = exchangesOf<SecondWeekExchangeConfig>(isOpen<SecondWeekExchangeConfig>),
+    .tokens = {kSecondWeekKeyItemId2},
+    .lastExchanges = dearestFirst<SecondWeekExchangeConfig, kSecondWeekKeyItemId2>,
+    .afterDay = payPlace,
+});
 
 const Rule state([](Peer& peer, const msg::msgc12048&, msg::msgs12048& reply) {
     for (const int row : claimedRowsOf(peer, kFestival)) reply.add_reward_list(row);

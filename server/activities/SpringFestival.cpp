@@ -60,11 +60,13 @@ const Rule takeBox([](Peer& peer, const msg::msgc12043& request, msg::msgs12043&
 int& sentBy(Peer& peer) { return exchangedOf(peer, kBlessings)[0]; }
 int blessingOf(Peer& peer) { return sentBy(peer) * SpringFestivalFuConfig::kBlessing; }
 
-const Activity blessings({.id = kBlessings,
-                          .window = byCalendar,
-                          .rewards = rewardsOf<SpringFestivalFuConfig>([](Peer& peer, const auto& row) {
-                              return blessingOf(peer) >= row.ulock.at(0);
-                          })});
+const Activity blessings({
+    .id = kBlessings,
+    .window = byCalendar,
+    .rewards = rewardsOf<SpringFestivalFuConfig>([](Peer& peer, const auto& row) {
+        return blessingOf(peer) >= row.ulock.at(0);
+    }),
+});
 
 const Rule blessingState([](Peer& peer, const msg::msgc12044&, msg::msgs12044& reply) {
     reply.set_activity_id(kBlessings);

@@ -40,12 +40,14 @@ const Activity seasonRecharge({.id = NewActivityType::kSeasonRecharge,
                                .days = 30,
                                .tasks = Tasks::WhileItRuns});
 const Activity daily({.id = kDaily, .window = byCalendar, .tasks = Tasks::Today});
-const Activity kingTrial({.id = kKingTrial,
-                          .window = [](Peer&, int) -> std::optional<ActivityWindow> {
-                              const int64_t begin = mergerTime();
-                              if (begin == 0) return std::nullopt;
-                              return ActivityWindow{begin, begin + 7 * kDaySeconds - 1};
-                          },
-                          .tasks = Tasks::Today});
+const Activity kingTrial({
+    .id = kKingTrial,
+    .window = [](Peer&, int) -> std::optional<ActivityWindow> {
+        const int64_t begin = mergerTime();
+        if (begin == 0) return std::nullopt;
+        return ActivityWindow{begin, begin + 7 * kDaySeconds - 1};
+    },
+    .tasks = Tasks::Today,
+});
 
 }  // namespace

@@ -167,12 +167,14 @@ void payDevotion(Peer& peer, int) {
              place == 0 ? row.reward : row.common_reward);
 }
 
-const Activity beasts({.id = kAnimalTable,
-                       .window = byCalendar,
-                       .rewards = rewardsOf<AnimalsActivityLuckyConfig>([](Peer& peer, const auto& row) {
-                           return stateIn<Wishes>(peer, kAnimalTable).luck >= row.lucky_count;
-                       }),
-                       .afterDay = payDevotion});
+const Activity beasts({
+    .id = kAnimalTable,
+    .window = byCalendar,
+    .rewards = rewardsOf<AnimalsActivityLuckyConfig>([](Peer& peer, const auto& row) {
+        return stateIn<Wishes>(peer, kAnimalTable).luck >= row.lucky_count;
+    }),
+    .afterDay = payDevotion,
+});
 
 const Rule beastState([](Peer& peer, const msg::msgc12056&, msg::msgs12056& reply) {
     const int pool = beastPool(peer);
@@ -233,12 +235,13 @@ int heroPool(Peer& peer) {
     constexpr int kPools = 2;
     return wheelPool(peer, kRedHeroTable, kPools);
 }
-const Activity heroes({.id = kRedHeroTable,
-                       .window = byCalendar,
-                       .rewards = rewardsOf<RedHeroCountRewardConfig>([](Peer& peer, const auto& row) {
-                           return row.pool == heroPool(peer) &&
-                                  stateIn<Wishes>(peer, kRedHeroTable).draws >= row.lucky_count;
-                       })});
+const Activity heroes({
+    .id = kRedHeroTable,
+    .window = byCalendar,
+    .rewards = rewardsOf<RedHeroCountRewardConfig>([](Peer& peer, const auto& row) {
+        return row.pool == heroPool(peer) && stateIn<Wishes>(peer, kRedHeroTable).draws >= row.lucky_count;
+    }),
+});
 
 const Rule heroState([](Peer& peer, const msg::msgc12061&, msg::msgs12061& reply) {
     const int pool = heroPool(peer);

@@ -152,18 +152,20 @@ int64_t floorOf(const Lord& lord) {
 }
 
 // Each Monday, all players start from the first floor again. Their rooms move there, too.
-const WeekRanking ranking({.name = "登塔榜",
-                           .ofLord = floorOf,
-                           .ofPlayer = [](Peer& peer) -> int64_t { return weekOf(peer).floor; },
-                           .reward = [](int place) -> ItemCounts {
-                               const auto row = TowerPassRewardConfig::find(place);
-                               return row ? ItemCounts(row->gift) : ItemCounts();
-                           },
-                           .beginAnew =
-                               [](Peer& peer) {
-                                   weekOf(peer) = {};
-                                   moveRoom(peer, TeamType::kWarTowerTeam, 1);
-                               }});
+const WeekRanking ranking({
+    .name = "登塔榜",
+    .ofLord = floorOf,
+    .ofPlayer = [](Peer& peer) -> int64_t { return weekOf(peer).floor; },
+    .reward = [](int place) -> ItemCounts {
+        const auto row = TowerPassRewardConfig::find(place);
+        return row ? ItemCounts(row->gift) : ItemCounts();
+    },
+    .beginAnew =
+        [](Peer& peer) {
+            weekOf(peer) = {};
+            moveRoom(peer, TeamType::kWarTowerTeam, 1);
+        },
+});
 
 const Rule all([](Peer& peer, const msg::msgc14705&) {
     checkOpen(peer);

@@ -50,18 +50,20 @@ void sendReport(int64_t roleId, const msg::MSGReport& report) {
 }
 void sendState(Peer& peer);
 
-const Ladder ladder({.level = 13,
-                     .places = []() -> LadderPlaces& { return World::instance().states.get<ArenaPlaces>(); },
-                     .climber = [](Peer& peer) -> Climber& { return lordIn(peer).climber; },
-                     .defence = [](Peer& peer) { return std::vector{sideOf(peer, lordIn(peer).defence)}; },
-                     .fight =
-                         [](const Rival& attacker, const Rival& defender) {
-                             const msg::MSGReport report = fightFor(attacker, defender);
-                             sendReport(defender.lord.id, report);
-                             return report.state() == 1;
-                         },
-                     .tell = sendState,
-                     .name = "竞技场"});
+const Ladder ladder({
+    .level = 13,
+    .places = []() -> LadderPlaces& { return World::instance().states.get<ArenaPlaces>(); },
+    .climber = [](Peer& peer) -> Climber& { return lordIn(peer).climber; },
+    .defence = [](Peer& peer) { return std::vector{sideOf(peer, lordIn(peer).defence)}; },
+    .fight =
+        [](const Rival& attacker, const Rival& defender) {
+            const msg::MSGReport report = fightFor(attacker, defender);
+            sendReport(defender.lord.id, report);
+            return report.state() == 1;
+        },
+    .tell = sendState,
+    .name = "竞技场",
+});
 
 void describe(const std::vector<Rival>& rivals, auto& reply) {
     for (const Rival& rival : rivals) {

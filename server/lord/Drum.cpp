@@ -62,17 +62,18 @@ ItemCounts rewardFor(int place) {
     return {};
 }
 // At the end of the week, each drum goes back to the level `reset_id` and loses its spirit.
-const WeekRanking week({.name = "战意榜",
-                        .ofLord = spiritOf,
-                        .ofPlayer =
-                            [](Peer& peer) { return isOpen(peer) && isTop(drumOf(peer)) ? drumOf(peer).spirit : 0; },
-                        .reward = rewardFor,
-                        .beginAnew =
-                            [](Peer& peer) {
-                                Drum& drum = drumOf(peer);
-                                drum.level = DrumConfig::find(drum.level)->reset_id;
-                                drum.spirit = 0;
-                            }});
+const WeekRanking week({
+    .name = "战意榜",
+    .ofLord = spiritOf,
+    .ofPlayer = [](Peer& peer) { return isOpen(peer) && isTop(drumOf(peer)) ? drumOf(peer).spirit : 0; },
+    .reward = rewardFor,
+    .beginAnew =
+        [](Peer& peer) {
+            Drum& drum = drumOf(peer);
+            drum.level = DrumConfig::find(drum.level)->reset_id;
+            drum.spirit = 0;
+        },
+});
 
 template <class Reply>
 void sendHammers(const Drum& drum, Reply& reply) {

@@ -91,19 +91,21 @@ void sendPledge(Peer& peer) {
 }
 
 // Each member can get the reward only once a week, even if he joins another legion.
-const MissionLine pledges({.type = kPledges,
-                           .name = "投名状",
-                           .hasOwnClaim = true,
-                           .table = missionsOf<LegionAdvancedTaskConfig>,
-                           .since = MissionLine::Since::ThisWeek,
-                           .offer =
-                               [](Peer& peer) {
-                                   const int id = choiceOf(peer);
-                                   const auto paid = claimedMissions(peer, kPledges);
-                                   const bool isHis = id != 0 && (paid.empty() || paid.front().id == id);
-                                   return isHis ? std::vector<int>{id} : std::vector<int>();
-                               },
-                           .isShared = true});
+const MissionLine pledges({
+    .type = kPledges,
+    .name = "投名状",
+    .hasOwnClaim = true,
+    .table = missionsOf<LegionAdvancedTaskConfig>,
+    .since = MissionLine::Since::ThisWeek,
+    .offer =
+        [](Peer& peer) {
+            const int id = choiceOf(peer);
+            const auto paid = claimedMissions(peer, kPledges);
+            const bool isHis = id != 0 && (paid.empty() || paid.front().id == id);
+            return isHis ? std::vector<int>{id} : std::vector<int>();
+        },
+    .isShared = true,
+});
 
 // Sends the choice of the legion and the state of the reward when they have changed.
 const RoleRule news(nullptr, [](Peer& peer) {
