@@ -90,7 +90,6 @@ enum class Look {
     StepOff,
     LevelDisc,  // behind a level, for example on a portrait
     RedDot,
-    RedPill,  // background for a number in a red dot; not used yet
     Chevron,
     ScrollHint,
     ScrollTrack,

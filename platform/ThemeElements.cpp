@@ -445,13 +445,6 @@ void drawLevelDisc(Canvas& c, float w, float) {
     c.stroke(cinnabar1, 1.5f);
 }
 
-void drawRedPill(Canvas& c, float w, float h) {
-    c.roundBox(0, 0, w, h, h / 2);
-    c.fill(paper0);
-    c.roundBox(1.5f, 1.5f, w - 3, h - 3, h / 2 - 1.5f);
-    c.fill(dot);
-}
-
 void drawRedDot(Canvas& c, float w, float) {
     c.circle(w / 2, w / 2, w / 2);
     c.fill(paper0);
@@ -626,7 +619,6 @@ ElementStyle styleOf(Look look) {
         case Look::StepOn: return {{48, 8}, 2, 0, [](Canvas& c, float w, float h) { drawStep(c, w, h, true); }};
         case Look::StepOff: return {{48, 8}, 2, 0, [](Canvas& c, float w, float h) { drawStep(c, w, h, false); }};
         case Look::LevelDisc: return {{26, 26}, 2, 0, drawLevelDisc};
-        case Look::RedPill: return {{20, 20}, 0, 10, drawRedPill};
         case Look::RedDot: return {{14, 14}, 0, 0, drawRedDot};
         case Look::Chevron: return {{10, 16}, 1, 0, drawChevron};
         case Look::ScrollHint: return {{390, 36}, 0, 0, drawScrollHint};
