@@ -64,6 +64,8 @@ public:
     // Returns the place at which the player aims: that of the mouse. Empty without a mouse, and from the end of a click
     // until 1.5 s after its beginning, because what changes then is probably the result of this click.
     std::optional<Vec> getAim() const;
+    // Returns the place of the mouse. Empty after it left the window, and while fingers or keys are used.
+    std::optional<Vec> getMouse() const { return m_mouse; }
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
 
@@ -157,7 +159,6 @@ private:
     double m_lastFrame = 0;
     double m_seenFrame = 0;  // when the frame before it began, whose picture was on the screen then
 
-    // Position of the mouse; empty after it left the window, and while fingers or keys are used.
     std::optional<Vec> m_mouse;
     std::weak_ptr<Node> m_hint;  // the node under the mouse that has a tooltip
     Vec m_hintPlace;

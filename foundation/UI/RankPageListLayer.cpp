@@ -172,8 +172,8 @@ void RankPageListLayer::updateByDataList() {
     updateItemView();
     if (m_exchanged.first == m_exchanged.second) return;
     const auto restoreOrder = [this] {
-        const auto aim = Application::instance().input().getAim();
-        if (!aim || m_scrollView.worldBox().isContainsPoint(*aim)) return;
+        const auto mouse = Application::instance().input().getMouse();
+        if (!mouse || m_scrollView.worldBox().isContainsPoint(*mouse)) return;
         removeTimer("order");
         m_exchanged = {};
         updateItemView();
