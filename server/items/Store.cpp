@@ -5,15 +5,13 @@
 #include <vector>
 
 #include "Commands.h"
-#include "Storage.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
-#include "activities/Missions.h"
 #include "contests/Ladder.h"
-#include "contests/PeakArena.h"
 #include "contests/Tier.h"
 #include "items/Items.h"
+#include "items/Purchases.h"
 #include "legion/Legions.h"
 #include "platform/Random.h"
 #include "proto/Bag.pb.h"
@@ -21,8 +19,6 @@
 #include "proto/Group.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Shop.pb.h"
-#include "proto/SuperCompete.pb.h"
-#include "shared/contests/PeakContestTables.h"
 #include "shared/items/ItemConfig.h"
 #include "shared/items/StoreTables.h"
 #include "shared/items/StoreTypes.h"
@@ -33,11 +29,7 @@
 
 namespace {
 
-enum ErrorCode {
-    kOtherGoods = 11305,
-    kSoldOut = 11306,
-    kNotYet = 11307
-};
+using namespace ShopError;
 
 struct Offer {
     int index = 0, order = 0, itemId = 0;
@@ -61,8 +53,6 @@ Offer offerOf(const Row& row, int index) {
     auto terms = std::tie(offer.count, offer.costId, offer.cost);
     if constexpr (requires { row.cost_count; }) {
         terms = std::tuple(row.count, row.cost_id, row.cost_count);
-    } else if constexpr (requires { row.cost_num; }) {
-        terms = std::tuple(row.item_num, row.cost_id, row.cost_num);
     } else if constexpr (requires { row.price_num; }) {
         terms = std::tuple(row.item_num, row.price_id, row.price_num);
         offer.limit = row.buy_times;
@@ -304,13 +294,6 @@ bool isAllowed(Peer& peer, StoreType type, int index, int order) {
     return place > 0 && place <= ArenaFirstShopConfig::find(order)->need;
 }
 
-// Refuses the request if the lord can't pay.
-void pay(Peer& peer, const Offer& offer) {
-    const double price = static_cast<double>(offer.cost) * offer.discount / 10;
-    refuseIf(spend(peer, {{offer.costId, static_cast<int64_t>(std::ceil(price))}}));
-    countMission(peer, ProgressType::kShopping);
-}
-
 void openMystery(Peer& peer, StoreType type) {
     constexpr int64_t kStay = 3600;
     Shop& shop = shopOf(peer, type);
@@ -337,7 +320,8 @@ void sell(Peer& peer, StoreType type, int index, int order) {
     const bool isEmpty = type == StoreType::kFamilyShare && shop.total >= kStoreShareTotalBuyTime;
     if (isEmpty || (offer->limit > 0 && offer->bought >= offer->limit)) refuse(kSoldOut);
     if (!isAllowed(peer, type, index, offer->order)) refuse(kNotYet);
-    pay(peer, *offer);
+    const double price = static_cast<double>(offer->cost) * offer->discount / 10;
+    payPrice(peer, offer->costId, static_cast<int64_t>(std::ceil(price)));
     ++offer->bought;
     ++shop.total;
     winFavour(peer, type, shop, offer->favour);
@@ -440,25 +424,13 @@ const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs
     const auto row = LordEquipShopConfig::find(request.pos());
     if (!row || row->item_id != request.item_id()) refuse(kOtherGoods);
     if (row->level > attrOf(peer, PlayerAttr::level)) refuse(kNotYet);
-    pay(peer, offerOf(*row, request.pos()));
+    payPrice(peer, row->cost_id, row->cost_num);
     giveItems(peer, {{row->item_id, row->item_num}});
 });
-
-// How often the player has bought goods, by row and item. If a row contains another item later, the player hasn't
-// bought this one yet.
-using Purchases = std::map<std::pair<int, int>, int>;
-template <class Row>
-std::pair<int, int> keyOf(const Row& row) {
-    return {row.id, row.item_id};
-}
 
 struct Universal {  // reset each day
     Purchases bought;
     SAVED_AS("Universal", bought);
-};
-struct Tournament {  // reset each week
-    Purchases bought;
-    SAVED_AS("Tournament", bought);
 };
 
 const Rule universal([](Peer& peer, const msg::msgc10608&, msg::msgs10608& reply) {
@@ -475,154 +447,9 @@ const Rule sellUniversal([](Peer& peer, const msg::msgc10607& request, msg::msgs
     if (!row) refuse(kOtherGoods);
     int& times = peer.role().today<Universal>().bought[keyOf(*row)];
     if (row->limit > 0 && times >= row->limit) refuse(kSoldOut);
-    const int64_t price = mustExist(stepOf(row->price, times));
-    pay(peer, {.costId = row->cost_id, .cost = price});
+    payPrice(peer, row->cost_id, mustExist(stepOf(row->price, times)));
     ++times;
     giveItems(peer, {{row->item_id, row->num}});
-});
-
-// Sells an offer of the tournament or the peak arena. `bought` says how often the player has already bought it.
-template <class Row>
-void sellForContest(Peer& peer, const Row& row, int bought) {
-    if (row.buy_times > 0 && bought >= row.buy_times) refuse(kSoldOut);
-    pay(peer, {.costId = row.price_id, .cost = row.price_num});  // already includes the discount
-    giveItems(peer, {{row.item_id, row.item_num}});
-}
-
-template <class Reply>
-void sendTournament(Peer& peer) {
-    Reply reply;
-    for (const CompetitionShopConfig& row : CompetitionShopConfig::rows()) {
-        auto& slot = *reply.add_queue_list();
-        slot.set_trench(row.trench);
-        slot.set_config_id(row.id);
-        slot.set_buy_times(valueIn(thisWeek<Tournament>(peer).bought, keyOf(row)));
-    }
-    peer.send(reply);
-}
-
-const Rule tournament([](Peer& peer, const msg::msgc11315&) { sendTournament<msg::msgs11315>(peer); });
-const Rule sellTournament([](Peer& peer, const msg::msgc11316& request) {
-    const auto row = findIn(CompetitionShopConfig::rows(), request.trench(), &CompetitionShopConfig::trench);
-    if (!row) refuse(kOtherGoods);
-    int& times = thisWeek<Tournament>(peer).bought[keyOf(*row)];
-    sellForContest(peer, *row, times);
-    ++times;
-    sendTournament<msg::msgs11316>(peer);
-});
-
-// The two shops of the peak arena. The first changes its offers at 22:00 and when the player pays for it. The offers of
-// the second never change. To buy one of them, the lord must have reached a certain rank.
-struct PeakShop {
-    int64_t evening = 0;
-    int refreshes = 0;
-    std::vector<msg::msgsupercompeteshop> slots;
-    Purchases bought;
-    SAVED_AS("PeakShop", evening, refreshes, slots, bought);
-};
-struct PeakHonor {
-    Purchases bought;
-    SAVED_AS("PeakHonor", bought);
-};
-
-// The purchases were stored by row only.
-template <class Row>
-void addItems(nlohmann::json& purchases) {
-    nlohmann::json all = nlohmann::json::array();
-    for (const auto& [id, times] : purchases.items()) {
-        if (const auto row = Row::find(std::stoi(id))) all.push_back({{row->id, row->item_id}, times});
-    }
-    purchases = all;
-}
-const Migration purchasesByItem("2027-01-02 purchases by item", [](Migration::States& saved) {
-    if (saved.contains("Daily<Universal>")) addItems<ItemShopConfig>(saved["Daily<Universal>"]["kept"]["bought"]);
-    if (saved.contains("Weekly<Tournament>"))
-        addItems<CompetitionShopConfig>(saved["Weekly<Tournament>"]["kept"]["bought"]);
-    if (saved.contains("PeakHonor")) addItems<TopArenaFirstShopConfig>(saved["PeakHonor"]["bought"]);
-    if (saved.contains("PeakShop")) {  // its slots contained the purchases
-        nlohmann::json& bought = saved["PeakShop"]["bought"];
-        for (const nlohmann::json& slot : saved["PeakShop"]["slots"])
-            bought[std::to_string(slot.value("config_id", 0))] = slot.value("buy_times", 0);
-        addItems<TopArenaCommonShopConfig>(bought);
-    }
-});
-
-void drawGoods(PeakShop& shop) {
-    constexpr size_t kSlots = 6;
-    std::vector<std::pair<double, int>> lots;
-    for (const auto& row : TopArenaCommonShopConfig::rows()) lots.emplace_back(drawLot(1), row.id);
-    std::ranges::sort(lots);
-    shop.slots.clear();
-    shop.bought.clear();
-    for (size_t i = 0; i < std::min(kSlots, lots.size()); ++i) {
-        msg::msgsupercompeteshop& slot = shop.slots.emplace_back();
-        slot.set_trench(static_cast<int>(i) + 1);
-        slot.set_config_id(lots[i].second);
-    }
-}
-
-PeakShop& peakShopOf(Peer& peer) {
-    constexpr int64_t kFromTenToMidnight = 2 * 3600;
-    PeakShop& shop = peer.role().state<PeakShop>();
-    const int64_t evening = serverDay(now() + kFromTenToMidnight);
-    if (std::exchange(shop.evening, evening) != evening) {
-        shop.refreshes = 0;
-        drawGoods(shop);
-    }
-    return shop;
-}
-
-void describe(const PeakShop& shop, auto& reply) {
-    for (msg::msgsupercompeteshop slot : shop.slots) {
-        if (const auto row = TopArenaCommonShopConfig::find(slot.config_id()))
-            slot.set_buy_times(valueIn(shop.bought, keyOf(*row)));
-        *reply.add_queue_list() = slot;
-    }
-    reply.set_refresh_times(shop.refreshes);
-}
-
-const Rule peakShop([](Peer& peer, const msg::msgc13208&, msg::msgs13208& reply) {
-    describe(peakShopOf(peer), reply);
-});
-const Rule sellPeak([](Peer& peer, const msg::msgc13209& request, msg::msgs13209& reply) {
-    PeakShop& shop = peakShopOf(peer);
-    const auto* slot = findIn(shop.slots, request.trench(), &msg::msgsupercompeteshop::trench);
-    if (!slot || slot->config_id() != request.config_id()) refuse(kOtherGoods);
-    const TopArenaCommonShopConfig& row = *TopArenaCommonShopConfig::find(slot->config_id());
-    int& bought = shop.bought[keyOf(row)];
-    sellForContest(peer, row, bought);
-    ++bought;
-    describe(shop, reply);
-});
-const Rule refreshPeak([](Peer& peer, const msg::msgc13210&, msg::msgs13210& reply) {
-    constexpr int kNoRefreshes = 11522;
-    PeakShop& shop = peakShopOf(peer);
-    const auto& prices = CommonShopRenovateConfig::rows();
-    if (shop.refreshes >= static_cast<int>(prices.size())) refuse(kNoRefreshes);
-    const auto& price = prices[static_cast<size_t>(shop.refreshes)];
-    refuseIf(spend(peer, {{price.price_id, price.cost}}));
-    ++shop.refreshes;
-    drawGoods(shop);
-    describe(shop, reply);
-});
-
-void describeHonor(Peer& peer, auto& reply) {
-    for (const auto& row : TopArenaFirstShopConfig::rows()) {
-        auto& slot = *reply.add_queue_list();
-        slot.set_trench(row.id);
-        slot.set_buy_times(valueIn(peer.role().state<PeakHonor>().bought, keyOf(row)));
-    }
-}
-const Rule peakHonor([](Peer& peer, const msg::msgc13206&, msg::msgs13206& reply) { describeHonor(peer, reply); });
-const Rule sellHonor([](Peer& peer, const msg::msgc13207& request, msg::msgs13207& reply) {
-    const auto row = TopArenaFirstShopConfig::find(request.trench());
-    if (!row || row->item_id != request.item_id()) refuse(kOtherGoods);
-    const int best = bestPeakPlace(peer);
-    if (best == 0 || best > row->need) refuse(kNotYet);
-    int& bought = peer.role().state<PeakHonor>().bought[keyOf(*row)];
-    sellForContest(peer, *row, bought);
-    ++bought;
-    describeHonor(peer, reply);
 });
 
 }  // namespace
