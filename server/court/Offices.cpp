@@ -136,7 +136,7 @@ void fillPrison(Court& court) {
     if (!officeOf(kDeserter)) jail(court, 4, *findComputerLord(kDeserter));
 }
 
-Court& court() {
+Court& theCourt() {
     Court& court = World::instance().states.get<Court>();
     if (court.seats.empty()) {
         found(court);
@@ -146,11 +146,14 @@ Court& court() {
 }
 
 int officeOf(int64_t role) {
-    for (const auto& [office, seat] : court().seats) {
+    for (const auto& [office, seat] : theCourt().seats) {
         if (role && seat.lord.id == role) return office;
     }
     return OfficialType::kNone;
 }
+
+// True if the lord has got a gift since the emperor came to the throne. Nobody gets a second one.
+bool hasGift(int64_t role) { return findIn(theCourt().given, role, &Gift::role); }
 
 void describe(const Lord& lord, msg::msgmember& out) {
     out.set_role_id(lord.id);
@@ -161,12 +164,12 @@ void describe(const Lord& lord, msg::msgmember& out) {
         out.set_group_id(legion->id);
         out.set_title(legion->members.at(lord.id).post);
     }
-    out.set_reward_times(std::ranges::count(court().given, lord.id, &Gift::role) ? 1 : 0);
+    out.set_reward_times(hasGift(lord.id) ? 1 : 0);
 }
 
 template <class Reply>
 void addOffices(Reply& reply) {
-    for (const auto& [office, seat] : court().seats) {
+    for (const auto& [office, seat] : theCourt().seats) {
         msg::msgmember& member = *reply.add_member_list();
         if (seat.lord.id) describe(currentLord(seat.lord), member);
         member.set_id(office);
@@ -208,7 +211,7 @@ void describe(int cell, const Inmate& inmate, msg::msgprisoner& out) {
 
 template <class Message>
 void addPrisoners(Message& message) {
-    for (const auto& [cell, inmate] : court().cells) describe(cell, inmate, *message.add_perisoner_list());
+    for (const auto& [cell, inmate] : theCourt().cells) describe(cell, inmate, *message.add_perisoner_list());
 }
 
 void sendPrisoners() {
@@ -221,15 +224,15 @@ void sendPrisoners() {
 // those that the emperor can still give.
 template <class Reply>
 void addGifts(Peer& peer, Reply& reply) {
-    const Court& all = court();
-    const int own = officeOf(peer.role().id), office = all.gifts.contains(own) ? own : OfficialType::kEmperor;
+    const Court& court = theCourt();
+    const int own = officeOf(peer.role().id), office = court.gifts.contains(own) ? own : OfficialType::kEmperor;
     const auto& award = OfficialPositionConfig::find(office)->emperor_award;
-    if (const int64_t left = valueIn(all.gifts, office); left > 0 && !award.empty()) {
+    if (const int64_t left = valueIn(court.gifts, office); left > 0 && !award.empty()) {
         msg::msgitemreward& gift = *reply.add_gift_list();
         gift.set_id(award.front().first);
         gift.set_num(static_cast<int>(left));
     }
-    for (const Gift& gift : all.given) {
+    for (const Gift& gift : court.given) {
         msg::msgrewardrecord& record = *reply.add_record_list();
         record.set_emperor_name(gift.giver);
         record.set_role_id(gift.role);
@@ -248,7 +251,7 @@ void addRewards(Peer& peer, Reply& reply, const ItemCounts& items) {
 
 void describeAll(Peer& peer, msg::msgs13300& reply) {
     const CourtDay& day = peer.role().today<CourtDay>();
-    describe(court(), *reply.mutable_emperor_info());
+    describe(theCourt(), *reply.mutable_emperor_info());
     addOffices(reply);
     addPrisoners(reply);
     reply.set_salary_times(officeOf(peer.role().id) && !day.hasSalary ? 1 : 0);
@@ -270,13 +273,13 @@ void sendCourt(Peer& peer) {
 
 // A lord who gets an office is released from prison.
 void release(int64_t role) {
-    if (std::erase_if(court().cells, [role](const auto& cell) { return cell.second.lord.id == role; }) > 0)
+    if (std::erase_if(theCourt().cells, [role](const auto& cell) { return cell.second.lord.id == role; }) > 0)
         sendPrisoners();
 }
 // Gives an office to a lord, and informs all players. An empty `lord` makes the office vacant. The lord who gets or
 // loses the office also gets a mail.
-void seat(Court& all, int office, const Lord& lord) {
-    const int64_t former = std::exchange(all.seats[office].lord, lord).id;
+void seat(Court& court, int office, const Lord& lord) {
+    const int64_t former = std::exchange(court.seats[office].lord, lord).id;
     const std::string& name = OfficialPositionConfig::find(office)->name;
     sendMail(former, "罢免官职", "皇帝罢免了您的" + name + "之职。");
     sendMail(lord.id, "册封官职", "皇帝册封您为" + name + "，每日可在皇宫领取俸禄。");
@@ -284,10 +287,16 @@ void seat(Court& all, int office, const Lord& lord) {
     asEachPlayer(sendCourt);
 }
 
-void nameCountry(Court& all, const std::string& name) {
-    --all.names;
-    all.country = name;
-    all.renamed = now();
+void enthrone(Court& court, const Lord& lord, bool isHandedOver) {
+    crown(court, lord, isHandedOver);
+    release(lord.id);
+    asEachPlayer(sendCourt);
+}
+
+void nameCountry(Court& court, const std::string& name) {
+    --court.names;
+    court.country = name;
+    court.renamed = now();
     asEachPlayer(sendCourt);
 }
 
@@ -301,16 +310,20 @@ void pay(Peer& peer, int price) {
     if (price > 0) refuseIf(spend(peer, {{Item::diamond, price}}));
 }
 
+// Returns the next price of something that can be done `left` more times.
+const auto& nextOf(const auto& prices, int left) {
+    return mustExist(stepOf(prices, std::max(static_cast<int>(prices.size()) - left, 0)));
+}
+
 const Rule proclaim([](Peer& peer, const msg::msgc13301& request, msg::msgs13301& reply) {
     needEmperor(peer);
-    Court& all = court();
+    Court& court = theCourt();
     const std::string& name = request.country_code();
     if (!isCountryName(name)) refuse(kBadName);
-    if (all.names < 1) refuse(kNothingLeft);
-    const auto& prices = CountryNameConfig::rows();
-    pay(peer, prices[prices.size() - std::min(prices.size(), static_cast<size_t>(all.names))].cost);
-    nameCountry(all, name);
-    describe(all, *reply.mutable_country_code_info());
+    if (court.names < 1) refuse(kNothingLeft);
+    pay(peer, nextOf(CountryNameConfig::rows(), court.names).cost);
+    nameCountry(court, name);
+    describe(court, *reply.mutable_country_code_info());
 });
 
 // ---------------------------------------------------------------- offices
@@ -323,56 +336,53 @@ Lord lordWith(int64_t id) {
 
 const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302& reply) {
     needEmperor(peer);
-    Court& all = court();
+    Court& court = theCourt();
     const Lord lord = lordWith(request.role_id());
     const int held = officeOf(lord.id);
-    Seat& throne = all.seats[OfficialType::kEmperor];
+    Seat& throne = court.seats[OfficialType::kEmperor];
     if (request.op_type() == kDismiss) {
         if (held == OfficialType::kNone || held == OfficialType::kEmperor || held >= OfficialType::kWuWang)
             refuse(kOfficeTaken);
-        seat(all, held, {});
+        seat(court, held, {});
     } else if (held) {
         refuse(kBusy);
     } else if (request.op_type() == kHandOver) {
         if (throne.times < 1) refuse(kNothingLeft);
-        const auto& prices = OfficialPositionConfig::find(OfficialType::kEmperor)->demise_cost;
-        pay(peer, prices[prices.size() - std::min(prices.size(), static_cast<size_t>(throne.times))]);
+        pay(peer, nextOf(OfficialPositionConfig::find(OfficialType::kEmperor)->demise_cost, throne.times));
         --throne.times;
-        crown(all, lord, true);
-        release(lord.id);
-        asEachPlayer(sendCourt);
+        enthrone(court, lord, true);
     } else {
-        Seat* place = findIn(all.seats, request.official_id());
+        Seat* place = findIn(court.seats, request.official_id());
         const bool isOpen =
             request.official_id() > OfficialType::kEmperor && request.official_id() < OfficialType::kWuWang;
         if (!place || !isOpen || place->lord.id || place->times < 1) refuse(kOfficeTaken);
         --place->times;
-        seat(all, request.official_id(), lord);
+        seat(court, request.official_id(), lord);
     }
     addOffices(reply);
-    describe(all, *reply.mutable_emperor_info());
+    describe(court, *reply.mutable_emperor_info());
 });
 
 // Sends the lord a gift from the holder of this office, by mail.
-void giveFrom(Court& all, int office, const Lord& lord) {
+void giveFrom(Court& court, int office, const Lord& lord) {
     const OfficialPositionConfig& row = *OfficialPositionConfig::find(office);
     const int item = row.emperor_award.front().first;
-    const std::string giver = currentLord(all.seats[office].lord).name;
-    --all.gifts[office];
-    all.given.push_back(
+    const std::string giver = currentLord(court.seats[office].lord).name;
+    --court.gifts[office];
+    court.given.push_back(
         {.giver = giver, .receiver = lord.name, .office = office, .item = item, .role = lord.id, .time = now()});
     sendMail(lord.id, "御礼", row.name + giver + "赐您御礼一份。", {{item, 1}});
 }
 
 const Rule give([](Peer& peer, const msg::msgc13303& request, msg::msgs13303& reply) {
-    Court& all = court();
+    Court& court = theCourt();
     const int office = officeOf(peer.role().id);
-    int64_t* left = findIn(all.gifts, office);
+    int64_t* left = findIn(court.gifts, office);
     if (!left) refuse(kNotEmperor);
     const int item = OfficialPositionConfig::find(office)->emperor_award.front().first;
     const Lord lord = lordWith(request.role_id());
-    if (*left < 1 || request.gift_id() != item || std::ranges::count(all.given, lord.id, &Gift::role)) refuse(kNoGift);
-    giveFrom(all, office, lord);
+    if (*left < 1 || request.gift_id() != item || hasGift(lord.id)) refuse(kNoGift);
+    giveFrom(court, office, lord);
     addOffices(reply);
     addGifts(peer, reply);
 });
@@ -388,7 +398,7 @@ const Rule collect([](Peer& peer, const msg::msgc13304& request, msg::msgs13304&
         return;
     }
     const int office = request.type_id();
-    const bool isWorshipped = std::ranges::count(kWorshipped, office) && court().seats[office].lord.id;
+    const bool isWorshipped = std::ranges::count(kWorshipped, office) && theCourt().seats[office].lord.id;
     if (request.op_type() != kBow || !isWorshipped || !day.bowed.insert(office).second) refuse(kNothingLeft);
     countMission(peer, ProgressType::kHomagePaid);
     addRewards(peer, reply, {{Item::gold, office == OfficialType::kEmperor ? 20000 : 10000}, {Item::power, 5}});
@@ -398,16 +408,16 @@ const Rule collect([](Peer& peer, const msg::msgc13304& request, msg::msgs13304&
 
 const Rule imprison([](Peer& peer, const msg::msgc13305& request, msg::msgs13305& reply) {
     needEmperor(peer);
-    Court& all = court();
+    Court& court = theCourt();
     const Lord lord = lordWith(request.role_id());
     if (officeOf(lord.id)) refuse(kBusy);
     const bool isJailed =
-        std::ranges::any_of(all.cells, [&](const auto& cell) { return cell.second.lord.id == lord.id; });
-    if (isJailed || !PrisonConfig::find(request.id()) || all.cells.contains(request.id())) refuse(kNoCell);
-    jail(all, request.id(), lord);
+        std::ranges::any_of(court.cells, [&](const auto& cell) { return cell.second.lord.id == lord.id; });
+    if (isJailed || !PrisonConfig::find(request.id()) || court.cells.contains(request.id())) refuse(kNoCell);
+    jail(court, request.id(), lord);
     const PrisonConfig& cell = *PrisonConfig::find(request.id());
     sendMail(lord.id, "牢狱之灾", "皇帝以“" + cell.accusation + "”之罪，将您关入" + cell.type_name + "一日。");
-    describe(request.id(), all.cells[request.id()], *reply.mutable_prisoner());
+    describe(request.id(), court.cells[request.id()], *reply.mutable_prisoner());
     sendPrisoners();
 });
 
@@ -422,7 +432,7 @@ void strike(Peer& peer, int cell, msg::msgs13306& reply) {
 }
 
 const Rule hit([](Peer& peer, const msg::msgc13306& request, msg::msgs13306& reply) {
-    if (!court().cells.contains(request.id())) refuse(kNobodyThere);
+    if (!theCourt().cells.contains(request.id())) refuse(kNobodyThere);
     if (peer.role().today<CourtDay>().hits >= HitPrisonerConfig::freeTimes()) refuse(kNothingLeft);
     strike(peer, request.id(), reply);
 });
@@ -432,7 +442,7 @@ const Rule buyHit([](Peer& peer, const msg::msgc13308& request) {
     const int next = peer.role().today<CourtDay>().hits + 1;
     const auto& prices = HitPrisonerConfig::rows();
     const auto price = std::ranges::find_if(prices, [next](const auto& row) { return next <= row.times.second; });
-    if (!court().cells.contains(request.id()) || price == prices.end() ||
+    if (!theCourt().cells.contains(request.id()) || price == prices.end() ||
         (price->price > 0 && spend(peer, {{Item::diamond, price->price}})))
         return;
     msg::msgs13306 reply;
@@ -463,42 +473,40 @@ const LegionMember* favourite(const Lord& lord, const std::function<bool(int64_t
 
 // Does at most one action for a computer-controlled emperor or prince. The emperor confers a vacant office or gives the
 // country a new name. If nothing of this is left to do, the emperor or a prince gives a gift.
-void reign(Court& all) {
+void reign(Court& court) {
     constexpr const char* kNames[] = {"汉", "大汉", "魏", "吴", "蜀", "晋"};
-    const Lord emperor = all.seats[OfficialType::kEmperor].lord;
+    const Lord emperor = court.seats[OfficialType::kEmperor].lord;
     if (findComputerLord(emperor.id)) {
         for (int office = OfficialType::kEmperor + 1; office < OfficialType::kWuWang; ++office) {
-            Seat& place = all.seats[office];
+            Seat& place = court.seats[office];
             const auto* next = place.lord.id || place.times < 1 ? nullptr : favourite(emperor, std::not_fn(officeOf));
             if (!next) continue;
             --place.times;
-            return seat(all, office, next->lord);
+            return seat(court, office, next->lord);
         }
-        if (all.names == std::ssize(CountryNameConfig::rows())) {
-            return nameCountry(all, kNames[static_cast<size_t>(now() / kDaySeconds) % std::size(kNames)]);
+        if (court.names == std::ssize(CountryNameConfig::rows())) {
+            return nameCountry(court, kNames[static_cast<size_t>(now() / kDaySeconds) % std::size(kNames)]);
         }
     }
-    for (const auto& [office, left] : all.gifts) {
-        const Lord giver = all.seats[office].lord;
-        const auto* next =
-            left < 1 || !findComputerLord(giver.id)
-                ? nullptr
-                : favourite(giver, [&](int64_t id) { return std::ranges::count(all.given, id, &Gift::role) == 0; });
-        if (next) return giveFrom(all, office, next->lord);
+    for (const auto& [office, left] : court.gifts) {
+        const Lord giver = court.seats[office].lord;
+        const auto* next = left < 1 || !findComputerLord(giver.id) ? nullptr : favourite(giver, std::not_fn(hasGift));
+        if (next) return giveFrom(court, office, next->lord);
     }
 }
 
-const WorldRule reigning(every(3 * 3600), [] { reign(court()); });
+const WorldRule reigning(every(3 * 3600), [] { reign(theCourt()); });
 const WorldRule freedom(
     [](int64_t) {
         int64_t next = kNever;
-        for (const auto& [cell, inmate] : court().cells) next = std::min(next, inmate.until + 1);
+        for (const auto& [cell, inmate] : theCourt().cells) next = std::min(next, inmate.until + 1);
         return next;
     },
-    [] { std::erase_if(court().cells, [](const auto& cell) { return cell.second.until < now(); }); });
+    [] { std::erase_if(theCourt().cells, [](const auto& cell) { return cell.second.until < now(); }); });
 const WorldRule morning(newDay, [] {
-    std::erase_if(court().cells, [](const auto& cell) { return cell.second.until <= now(); });
-    if (court().cells.empty() && findComputerLord(court().seats[OfficialType::kEmperor].lord.id)) fillPrison(court());
+    Court& court = theCourt();
+    std::erase_if(court.cells, [](const auto& cell) { return cell.second.until <= now(); });
+    if (court.cells.empty() && findComputerLord(court.seats[OfficialType::kEmperor].lord.id)) fillPrison(court);
 });
 
 // ---------------------------------------------------------------- commands
@@ -506,12 +514,12 @@ const WorldRule morning(newDay, [] {
 // Gives the player an office, even if somebody holds it. With 0, he loses his own office.
 const Command office("office", [](Peer& peer, int id) {
     if (id != 0 && !OfficialPositionConfig::find(id)) refuse(kNoCommand);
-    Court& all = court();
-    if (const int held = officeOf(peer.role().id)) all.seats[held].lord = {};
+    Court& court = theCourt();
+    if (const int held = officeOf(peer.role().id)) court.seats[held].lord = {};
     if (id == OfficialType::kEmperor)
-        crown(all, lordOf(peer), false);
+        crown(court, lordOf(peer), false);
     else if (id)
-        all.seats[id].lord = lordOf(peer);
+        court.seats[id].lord = lordOf(peer);
     release(peer.role().id);
     sendCourt(peer);
 });
@@ -519,40 +527,37 @@ const Command office("office", [](Peer& peer, int id) {
 // Puts lords into this number of cells, and empties all others.
 const Command jailed("jailed", [](Peer&, int count) {
     constexpr int64_t kFirst = 40;
-    Court& all = court();
-    all.cells.clear();
-    for (int cell = 1; cell <= count; ++cell) jail(all, cell, *findComputerLord(kFirst + cell));
+    Court& court = theCourt();
+    court.cells.clear();
+    for (int cell = 1; cell <= count; ++cell) jail(court, cell, *findComputerLord(kFirst + cell));
     sendPrisoners();
 });
 
 // Gives the country a new name, as if this had happened a minute ago.
 const Command proclaimed("proclaim", [](Peer& peer, const std::string& name) {
-    court().country = name;
-    court().renamed = now() - 60;
+    theCourt().country = name;
+    theCourt().renamed = now() - 60;
     sendCourt(peer);
 });
 
 }  // namespace
 
-void crownEmperor(int64_t role) {
-    crown(court(), lordWith(role), false);
-    release(role);
-    asEachPlayer(sendCourt);
-}
+void crownEmperor(int64_t role) { enthrone(theCourt(), lordWith(role), false); }
 
 // If the emperor is among the leaders, the next leader becomes prince in his place.
 void appointPrinces(std::vector<int64_t> leaders) {
+    Court& court = theCourt();
     std::erase_if(leaders, [](int64_t role) { return officeOf(role) == OfficialType::kEmperor; });
     constexpr std::array kPosts{OfficialType::kWuWang, OfficialType::kWenWang};
     for (size_t i = 0; i < std::min(kPosts.size(), leaders.size()); ++i) {
         const int64_t role = leaders[i];
         const int held = officeOf(role);
         if (held == kPosts[i]) continue;
-        if (held) court().seats[held].lord = {};
-        court().seats[kPosts[i]].lord = lordWith(role);
+        if (held) court.seats[held].lord = {};
+        court.seats[kPosts[i]].lord = lordWith(role);
         release(role);
         const OfficialPositionConfig& post = *OfficialPositionConfig::find(kPosts[i]);
-        court().gifts[post.id] = post.emperor_award.front().second;
+        court.gifts[post.id] = post.emperor_award.front().second;
         sendMail(role, post.name, "军团战落幕，您获封" + post.name + "，可在皇宫以御礼赏赐群臣。");
     }
     asEachPlayer(sendCourt);
