@@ -42,7 +42,7 @@ const Rule saint([](Peer& peer, const msg::msgc10420&, msg::msgs10420& reply) {
     addBoxes(peer, reply);
 });
 // Returns the fight power of the strongest heroes. The lord's level decides how many of them count.
-int64_t powerOf(Peer& peer) {
+int64_t saintPowerOf(Peer& peer) {
     const auto heroes = strongestHeroes(peer);
     int64_t sum = 0;
     for (const auto& [power, uid] : heroes | std::views::take(saintHeroesAt(attrOf(peer, PlayerAttr::level))))
@@ -54,7 +54,7 @@ const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs104
     const int more = request.up_saint_level();
     const bool isMeant = more > 0 && more <= std::ssize(SaintLevelConfig::rows());
     const auto next = isMeant ? SaintLevelConfig::find(level + more) : nullptr;
-    if (!next || powerOf(peer) < next->militarypower) refuse(kConditionNotMet);
+    if (!next || saintPowerOf(peer) < next->militarypower) refuse(kConditionNotMet);
     reply.set_saint_level(level = next->id);
 });
 const ArmyBonus strength([](Peer& peer, ArmyBonusSum& all) { all.add(HeroWorth::ofSaint(saintLevelOf(peer))); });

@@ -25,7 +25,7 @@ struct SkillScore {
 };
 
 // When the score is full, the lord gets a skill book of his choice.
-void addScore(Peer& peer, int points) {
+void addSkillScore(Peer& peer, int points) {
     constexpr int kBookOfChoice = 9106;  // row of ItemConfig
     int64_t& score = peer.role().state<SkillScore>().score;
     score += points;
@@ -66,7 +66,7 @@ const Rule learn([](Peer& peer, const msg::msgc10418& request, msg::msgs10418& r
 
     const int place = randomOf(free.empty() ? places : free);
     const auto replaced = PassiveSkillTakeConfig::find(hero.skill_id_list(place));
-    if (replaced && replaced->quality >= 2) addScore(peer, randomBetween(5, 12));
+    if (replaced && replaced->quality >= 2) addSkillScore(peer, randomBetween(5, 12));
     hero.set_skill_id_list(place, bookId);
     pushHero(peer, hero);
     countMission(peer, ProgressType::kSkillLearned);

@@ -22,7 +22,7 @@ namespace {
 using namespace LegionError;
 using namespace LegionPost;
 
-LegionMember& selfOf(Peer& peer) { return legionOf(peer)->members.at(peer.role().id); }
+LegionMember& memberOf(Peer& peer) { return legionOf(peer)->members.at(peer.role().id); }
 
 // ---------------------------------------------------------------- information about the legion
 
@@ -36,9 +36,9 @@ struct OnlineMembers {
 const RoleRule membership(sendMembership, [](Peer& peer) {
     const LegionState* legion = legionOf(peer);
     if (!legion) return;
-    selfOf(peer).lastSeen = now();
+    memberOf(peer).lastSeen = now();
     const Lord self = lordOf(peer);
-    if (std::exchange(selfOf(peer).lord, self) != self) sendMember(*legion, self.id);
+    if (std::exchange(memberOf(peer).lord, self) != self) sendMember(*legion, self.id);
     for (const auto& [id, member] : legion->members) {
         const bool isHere = isOnline(id);
         const auto [told, isNew] = peer.role().state<OnlineMembers>().online.try_emplace(id, isHere);
@@ -342,7 +342,7 @@ const Rule expelling([](Peer& peer, const msg::msgc12106& request, msg::msgs1210
     const bool isSelf = target == peer.role().id;
     LegionState& legion = ownLegion(peer);
     if (!legion.members.contains(target)) refuse(kGone);
-    if (!isSelf && (checkPower(peer, &FamilyPowerConfig::out) || legion.members.at(target).post <= selfOf(peer).post))
+    if (!isSelf && (checkPower(peer, &FamilyPowerConfig::out) || legion.members.at(target).post <= memberOf(peer).post))
         refuse(kNoPower);
     if (!isSelf) {
         legion.sentAway[target] = now();
@@ -365,7 +365,7 @@ const Rule appointing([](Peer& peer, const msg::msgc12107& request, msg::msgs121
     LegionState& legion = ownLegion(peer);
     const auto target = legion.members.find(request.target_id());
     if (target == legion.members.end()) refuse(kNoMember);
-    LegionMember& self = selfOf(peer);
+    LegionMember& self = memberOf(peer);
     const auto& posts = FamilyPowerConfig::find(self.post)->appoint;
     const bool isAllowed = std::find(posts.begin(), posts.end(), request.title()) != posts.end();
     if (!isAllowed || target->second.post <= self.post) refuse(kNoPower);
@@ -419,7 +419,7 @@ const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&
     if (findNameFault(request.title()) != TextFault::kNone) refuse(kNameRefused);
     checkText(request.content());
     for (const auto& [id, member] : legionOf(peer)->members)
-        sendMail(id, request.title(), request.content(), selfOf(peer));
+        sendMail(id, request.title(), request.content(), memberOf(peer));
 });
 
 const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
@@ -444,7 +444,7 @@ const Rule donating([](Peer& peer, const msg::msgc12118& request) {
     int& donations = peer.role().today<Given>().donations;
     if (!row || donations >= kFamilyDonateTimes) refuse(kNoMoreToday);
     refuseIf(spend(peer, row->upcost));
-    legion.donate(selfOf(peer), *row);
+    legion.donate(memberOf(peer), *row);
     msg::msgs12118 reply;
     reply.set_type(request.type());
     reply.set_total_time(++donations);
@@ -481,7 +481,7 @@ const Rule dividendState([](Peer& peer, const msg::msgc12130&, msg::msgs12130& r
 
 const Rule dividend([](Peer& peer, const msg::msgc12127&) {
     const LegionState& legion = ownLegion(peer);
-    const auto row = LegionShareConfig::of(legion.level(), selfOf(peer).post);
+    const auto row = LegionShareConfig::of(legion.level(), memberOf(peer).post);
     if (!row || legion.buildings.at(1).state() != 0) refuse(kNotYet);
     if (std::exchange(peer.role().today<Given>().hasDividend, true)) refuse(kTaken);
     peer.send(msg::msgs12127());
