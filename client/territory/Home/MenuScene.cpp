@@ -23,6 +23,7 @@ REGISTER_SCENE(MenuScene, "Home.MenuScene");
 namespace {
 constexpr float kViewScale = 0.85f;  // scale of the names and signs of the buildings; the same for each size of the map
 constexpr float kNamesFit = 0.65f;   // on a smaller map, the names of the buildings would overlap
+constexpr int kShieldOrder = 200;    // above the selected building
 }  // namespace
 
 void MenuScene::init() {
@@ -152,6 +153,10 @@ void MenuScene::buildMap() {
     map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
     const Node& first = map.need("arenaMenu").add(create<TerrRollView>());
     map.need("click13").addTouchArea(first.need("Image_1"));
+    m_shield = &map.add(std::make_shared<Node>(), kShieldOrder);
+    m_shield->setContentSize(map.getContentSize());
+    m_shield->onTap([] {});
+    m_shield->setVisible(false);
     m_slideScale->setScaleHandler([this](float) { fitViews(); });
 }
 
@@ -290,8 +295,7 @@ void MenuScene::focuseRobber(int posId, bool isAnimated) {
 void MenuScene::focuseNode(const std::string& name, int buildId, bool isAnimated, std::function<void()> handler) {
     m_csNode->stopAllActions();
     endFocuse();  // ends an earlier movement and calls its handler
-    // The player can't move the map until it has arrived.
-    m_slideScale->setTouchEnable(false);
+    setMapTouch(false);
     m_arrive = [buildId, handler = std::move(handler)] {
         if (handler) handler();
         EventDispatcher::instance().dispatcher(menu_scene_focuse, buildId);
@@ -313,7 +317,12 @@ void MenuScene::focuseBuildByType(TerrBuildType type, int index, std::function<v
     focuseBuild(row ? row->id : 0, isAnimated, std::move(handler));
 }
 
+void MenuScene::setMapTouch(bool enabled) {
+    m_slideScale->setTouchEnable(enabled);
+    m_shield->setVisible(!enabled);
+}
+
 void MenuScene::endFocuse() {
-    m_slideScale->setTouchEnable(true);
+    setMapTouch(true);
     if (const auto arrive = std::exchange(m_arrive, nullptr)) arrive();
 }

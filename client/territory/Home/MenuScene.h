@@ -68,6 +68,8 @@ private:
     void freeMenu(const Node& menu);
     void clearSelection();
     void focuseNode(const std::string& name, int buildId, bool isAnimated, std::function<void()> handler);
+    // Until the map has arrived, the player can't move it or click on it: buildings pass under the mouse.
+    void setMapTouch(bool enabled);
     void endFocuse();
 
     std::function<void()> m_initHandler;
@@ -76,6 +78,7 @@ private:
     // Where the map began. If the player hasn't moved it, it begins anew when the size of the screen changes.
     Vec m_startPlace;
     float m_startScale = 0;
+    Node* m_shield = nullptr;  // takes the clicks on the map while it is visible
     std::vector<TerrBuildView*> m_views;
     std::vector<TerrRobberView*> m_robberViews;
     TerrBuildView* m_curBuild = nullptr;

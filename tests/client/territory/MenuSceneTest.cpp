@@ -341,6 +341,27 @@ TEST_F(HomeTest, FocusHandlerIsCalledOnceWhenMapArrives) {
     EXPECT_EQ(arrived, 4);
 }
 
+// Buildings pass under the mouse while the map moves.
+TEST_F(HomeTest, ClicksOnMapDoNothingUntilItHasArrived) {
+    MenuScene& home = enter();
+    const auto clickHall = [&] {
+        tap(home, "m_csNode.click1");
+        const bool hasOpened = home.getTopDialog() != nullptr;
+        home.closeAllDialog();
+        return hasOpened;
+    };
+    MenuScene::focuse(8, nullptr);
+    EXPECT_FALSE(clickHall());
+    MenuScene::focuse(4, nullptr);  // interrupts the first movement
+    EXPECT_FALSE(clickHall());
+    wait(1);
+    EXPECT_TRUE(clickHall());
+    wait(1);
+    MenuScene::focuse(8, nullptr);
+    home.setContentSize(home.getContentSize());  // also ends the movement
+    EXPECT_TRUE(clickHall());
+}
+
 TEST_F(HomeTest, MapStopsGlidingWhenItFocusesBuilding) {
     MenuScene& home = enter();
     drag({300, 300}, {420, 330}, 0.05f);  // the map glides on after the drag
