@@ -504,6 +504,18 @@ TEST_F(ListTest, RowsReturnToTheirOrderWhenMouseLeavesList) {
     aimAt(scene(), "outside");
     wait(1);
     EXPECT_EQ(first(), 20);
+
+    // After a click beside the list, the player can soon aim at its rows again.
+    aimAt(*list, "updateItem1");
+    std::ranges::reverse(numbers);
+    showRows<ButtonRow>(*scrollView, numbers);
+    EXPECT_EQ(first(), 20);
+    for (const auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+        Application::instance().input().push(phase, Touch::kMouse, outside.worldBox().getCenterXY());
+        frame();
+    }
+    wait(0.6f);
+    EXPECT_EQ(first(), 1);
 }
 
 TEST_F(ListTest, GridClosesGapWhenCellIsRemoved) {
