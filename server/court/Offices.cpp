@@ -217,7 +217,7 @@ void addPrisoners(Message& message) {
 void sendPrisoners() {
     msg::msgs13309 push;
     addPrisoners(push);
-    asEachPlayer([&push](Peer& peer) { peer.send(push); });
+    forEachPlayer([&push](Peer& peer) { peer.send(push); });
 }
 
 // Adds the gifts that were given, and those that the player can still give. If he is neither emperor nor prince, adds
@@ -284,20 +284,20 @@ void seat(Court& court, int office, const Lord& lord) {
     sendMail(former, "罢免官职", "皇帝罢免了您的" + name + "之职。");
     sendMail(lord.id, "册封官职", "皇帝册封您为" + name + "，每日可在皇宫领取俸禄。");
     release(lord.id);
-    asEachPlayer(sendCourt);
+    forEachPlayer(sendCourt);
 }
 
 void enthrone(Court& court, const Lord& lord, bool isHandedOver) {
     crown(court, lord, isHandedOver);
     release(lord.id);
-    asEachPlayer(sendCourt);
+    forEachPlayer(sendCourt);
 }
 
 void nameCountry(Court& court, const std::string& name) {
     --court.names;
     court.country = name;
     court.renamed = now();
-    asEachPlayer(sendCourt);
+    forEachPlayer(sendCourt);
 }
 
 const Rule whole([](Peer& peer, const msg::msgc13300&, msg::msgs13300& reply) { describeAll(peer, reply); });
@@ -560,5 +560,5 @@ void appointPrinces(std::vector<int64_t> leaders) {
         court.gifts[post.id] = post.emperor_award.front().second;
         sendMail(role, post.name, "军团战落幕，您获封" + post.name + "，可在皇宫以御礼赏赐群臣。");
     }
-    asEachPlayer(sendCourt);
+    forEachPlayer(sendCourt);
 }
