@@ -363,7 +363,8 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
     describe(court, *reply.mutable_emperor_info());
 });
 
-// Sends the lord a gift from the holder of this office, by mail.
+// Sends the lord a gift from the holder of this office, by mail. Informs all players, because the emperor and the
+// princes can give gifts at the same time.
 void giveFrom(Court& court, int office, const Lord& lord) {
     const OfficialPositionConfig& row = *OfficialPositionConfig::find(office);
     const int item = row.emperor_award.front().first;
@@ -372,6 +373,7 @@ void giveFrom(Court& court, int office, const Lord& lord) {
     court.given.push_back(
         {.giver = giver, .receiver = lord.name, .office = office, .item = item, .role = lord.id, .time = now()});
     sendMail(lord.id, "御礼", row.name + giver + "赐您御礼一份。", {{item, 1}});
+    forEachPlayer(sendCourt);
 }
 
 const Rule give([](Peer& peer, const msg::msgc13303& request, msg::msgs13303& reply) {

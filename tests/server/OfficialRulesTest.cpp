@@ -136,6 +136,19 @@ TEST_F(ServerTest, CourtShowsNewNameOfRenamedEmperor) {
     EXPECT_TRUE(has(gifts[0].text(), "新君赐您御礼"));
 }
 
+TEST_F(ServerTest, EachGiverLearnsOfGiftsFromOthers) {
+    Player& prince = meet("赵云", 40);
+    command("office 1");
+    appointPrinces({prince.role().id, 13});
+    prince.names.clear();
+    ask<msg::msgc13303>("gift_id: 1011 role_id: 34");
+    EXPECT_EQ(prince.names, std::vector<std::string>{"msgs13300"});
+    EXPECT_TRUE(prince.hasReceived("role_id: 34 role_name"));
+    EXPECT_EQ(askAs<msg::msgc13303>(prince, "gift_id: 1011 role_id: 34"), "err_code: 没有可以赏赐的御礼");
+    EXPECT_FALSE(has(askAs<msg::msgc13303>(prince, "gift_id: 1011 role_id: 35"), "err_code"));
+    EXPECT_TRUE(player.hasReceived("role_id: 35 role_name"));
+}
+
 TEST_F(ServerTest, NewPrinceGetsMailAndOwnGifts) {
     const auto gifts = [this] { return get<msg::msgs13300, msg::msgc13300>().gift_list(0).num(); };
     const int64_t self = player.role().id;

@@ -21,6 +21,7 @@ public:
     struct Model {
         msg::msgmember member;
         bool isFound = false;
+        int64_t getId() const { return member.role_id(); }
     };
     void setModel(const Model& model);
 

@@ -89,6 +89,11 @@ private:
     }
 
     void refresh() {
+        if (m_found) {  // he may have got a gift since the search
+            const auto& records = OfficialManager::instance().getRecordList();
+            m_found->set_reward_times(std::ranges::find(records, m_found->role_id(), &msg::msgrewardrecord::role_id) !=
+                                      records.end());
+        }
         isGift() ? refreshGifts() : refreshOffice();
         if (hasMembers()) refreshMembers();
     }
@@ -100,6 +105,10 @@ private:
         for (const msg::msgmember& member : OfficialManager::instance().getAllPower(m_args.types).members) {
             if (!m_found || member.role_id() != m_found->role_id()) rows.push_back({member, false});
         }
+        std::ranges::stable_sort(
+            rows, {}, [this](const Row& row) { return std::ranges::find(m_order, row.getId()) - m_order.begin(); });
+        m_order.clear();
+        for (const Row& row : rows) m_order.push_back(row.getId());
         need("members").setVisible(isGift() || OfficialManager::instance().myIsEmperor());
         showRows<OfficialAwardItemView>(
             need("members.list"), std::move(rows),
@@ -171,15 +180,12 @@ private:
     void onSearchPlayer(const msg::msgmember* found, OfficialSearchType) override {
         if (!hasMembers()) return;
         m_found = found ? std::optional(*found) : std::nullopt;
+        m_order.clear();
         refreshMembers();
         if (found) need<ScrollView>("members.list").scrollToTop();
     }
     void onGetGift() override {
-        if (m_found) {  // the found lord may have got the gift
-            const auto& records = OfficialManager::instance().getRecordList();
-            m_found->set_reward_times(std::ranges::find(records, m_found->role_id(), &msg::msgrewardrecord::role_id) !=
-                                      records.end());
-        }
+        m_order.clear();
         refresh();
     }
     void onGetOfficialInfo() override { refresh(); }
@@ -187,6 +193,9 @@ private:
     const Args m_args;
     bool m_isAtCourt = false;  // the player or a member of his legion is emperor or prince
     std::optional<msg::msgmember> m_found;
+    // The ids of the lords in the order of their rows. Only the player's own gifts and searches change it: while others
+    // give gifts, he may be about to click on a row.
+    std::vector<int64_t> m_order;
 };
 
 REGISTER_DIALOG(OfficialAwardPanel, "Official.OfficialAwardPanel");

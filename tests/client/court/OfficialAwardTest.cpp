@@ -139,3 +139,31 @@ TEST_F(OfficialAwardTest, GiftsAreOfferedOnlyToLordsWithoutGift) {
     wait(0.2f);
     EXPECT_NE(textOf(panel, "members.list.updateItem1.name"), "路人");
 }
+
+// The emperor and a prince give gifts at the same time.
+TEST_F(OfficialAwardTest, LordsKeepTheirRowsWhenOthersGiveGifts) {
+    const auto court = [](const std::vector<int>& gifted) {
+        std::string text = held(1, 7, 3) + "gift_list { id: 1011 num: 9 } ";
+        for (const int role : gifted) text += "record_list { role_id: " + std::to_string(role) + " } ";
+        return text;
+    };
+    reign(7, 3, court({}));
+    Dialog& panel = open("OfficialAwardPanel", {{"types", 7}});
+    push<msg::msgs13307>("op_type: 7 member { role_id: 99 name: '路人' }");
+    tap(panel, "members.list.updateItem2.button");
+    nextSent();
+    reply<msg::msgs13303>(court({7}));
+    EXPECT_EQ(textOf(panel, "members.list.updateItem3.name"), "张翼德");
+    push<msg::msgs13300>(court({7, 8, 99}));
+    EXPECT_FALSE(isShown(panel, "members.list.updateItem1.button")) << "the lord whom the search has found";
+    EXPECT_FALSE(isShown(panel, "members.list.updateItem2.button"));
+    tap(panel, "members.list.updateItem3.button");
+    EXPECT_NE(nextSent().find("role_id: 9 "), std::string::npos);
+    reply<msg::msgs13303>(court({7, 8, 99}));
+
+    aimAt(panel, "members.list.updateItem3.button");
+    EXPECT_EQ(textOf(panel, "members.list.updateItem3.name"), "赵子龙");
+    reply<msg::msgs12102>("group_info { group_id: 3 member_list { id: 7 } member_list { id: 10 name: '赵子龙' } }");
+    push<msg::msgs13300>(court({7, 8, 99}));
+    EXPECT_EQ(textOf(panel, "members.list.updateItem3.name"), "赵子龙") << "a lord above him has left the legion";
+}
