@@ -11,7 +11,7 @@ struct CrossServerBossConfig : Table<CrossServerBossConfig> {
     int id = 0;
     std::string name;
     int level = 0, icon = 0;
-    std::string image;
+    std::string image;                          // his portrait; not used
     int bgId = 0;                               // background of the fight
     std::vector<int> week;                      // 1: Monday
     int open_time = 0, close_time = 0;          // seconds since midnight, in server time

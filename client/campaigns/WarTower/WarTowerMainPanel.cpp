@@ -198,7 +198,7 @@ void WarTowerMainPanel::refreshReward() {
               isGuarded ? "country" + std::to_string(keeper->country) : "attackers");
     auto& general = need<Warlord>("team.general");
     general.setVisible(isGuarded);
-    if (isGuarded) general.show(*keeper, 0, "Hero/" + std::to_string(row->icon) + ".png");
+    if (isGuarded) general.show(*keeper, 0);
     // The soldiers stand beside the enemy general, who is hidden on passed floors.
     need("team.host").setPlacement({.left = isGuarded ? 372 : 410, .top = 94});
 

@@ -127,8 +127,7 @@ void PrincipalBossPanel::refreshPage() {
     const auto boss = PrincipalBossManager::getBoss(chosen());
     need("page").setVisible(boss != nullptr);
     if (!boss) return;
-    if (const auto hero = HeroConfig::find(boss->icon))
-        need<Warlord>("page.boss").show(*hero, kFiles, "Hero/" + std::to_string(boss->icon) + ".png");
+    if (const auto hero = HeroConfig::find(boss->icon)) need<Warlord>("page.boss").show(*hero, kFiles);
     need<Label>("page.name").setString(boss->name);
     need<Label>("page.level").setString(Serialize::format("Boss_level", boss->boss_level));
     need<ItemRow>("page.reward").show(PrincipalBossManager::getReward(chosen()));

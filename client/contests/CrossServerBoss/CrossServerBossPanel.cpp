@@ -37,7 +37,7 @@ void CrossServerBossPanel::initNode() {
     const auto& row = CrossServerBossManager::getBossConfig();
     observe(crossServerBoss());
     constexpr int kFiles = 12;
-    if (const auto hero = HeroConfig::find(row.icon)) need<Warlord>("boss").show(*hero, kFiles, row.image);
+    if (const auto hero = HeroConfig::find(row.icon)) need<Warlord>("boss").show(*hero, kFiles);
     need<Label>("name").setString(row.name);
     need<ItemRow>("reward").show(dropsOf(row.challenge_reward));
     HelpTips::explainOnTap(need("help"), Serialize::text("CrossBoss_rules"));
