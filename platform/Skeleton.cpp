@@ -134,9 +134,13 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
         if (!data->painting) logLine("no figure: " + name);
         return data;
     }
+    const Json json = Files::parse(*text);
+    if (json.is_discarded()) {
+        reportError("figures/" + name + ".json is no valid JSON");
+        return data;
+    }
     try {
         constexpr double kLargest = 2000;
-        const Json json = Files::parse(*text);
         data->isFigure = json.value("kind", "effect") == "figure";
         data->name = json.value("name", data->name);
         data->country = static_cast<int>(within(json.value("country", 0.0), 0, kLargest));
@@ -222,6 +226,7 @@ const Skeleton::ActionData& Skeleton::actionData(const std::string& action) cons
 }
 
 bool Skeleton::isDrawn() const { return m_data->painting.has_value(); }
+bool Skeleton::hasFrames() const { return !m_data->frame.empty(); }
 float Skeleton::getDuration(const std::string& action) const { return actionData(action).time; }
 int Skeleton::countEvents(const std::string& action) const {
     return static_cast<int>(actionData(action).events.size());
@@ -270,9 +275,13 @@ void Skeleton::setSize(float size) {
 
 void Skeleton::surround(Size box) {
     // kRing is the radius of the ring in its usual size. kAround is a share of the box's longer side.
-    constexpr float kRing = 52, kGap = 5, kAround = 0.55f;
-    if (m_isFigure || m_data->painting || !m_data->actions.empty()) return;
-    const float size = (kAround * std::max(box.width, box.height) + kGap) / kRing;
+    constexpr float kRing = 52, kGap = 5, kAround = 0.55f, kPoint = 20;
+    if (m_isFigure || !Art::drawingOf("effects/" + m_file).empty()) return;
+    const float side = std::max(box.width, box.height);
+    if (hasFrames() && side < kPoint) return;  // the box only marks a place
+    const Size frame = m_drawing->size();
+    const float radius = hasFrames() ? std::max(frame.width, frame.height) / 2 : kRing;
+    const float size = (kAround * side + kGap) / radius;
     if (size != m_size) setSize(size);  // maps call this at each refresh of a town
 }
 

@@ -39,13 +39,14 @@ public:
     void setBanner(std::string name);         // text on the war banner; "": the name in the figure's file, or 兵
     // Sets the size, 1 being the usual one. Unlike setScale(), this keeps drawings from data/art sharp.
     void setSize(float size);
-    // If the effect is missing, makes the ring that replaces it a little larger than a box of this size.
+    // Makes an effect a little larger than a box of this size. Effects that have a drawing in data/art keep their size.
     void surround(Size box);
     void setSpeed(float speed) { m_speed = speed; }
     void setFrozen(bool frozen) { m_frozen = frozen; }
     // Lets a drawn figure begin its movements later. The events of the action keep their times.
     void setDelay(float seconds) { m_delay = seconds; }
-    bool isDrawn() const;  // true if a drawing from data/art is shown
+    bool isDrawn() const;    // true if a drawing from data/art is shown
+    bool hasFrames() const;  // true for final animations
     void setColor(Color color) override;
     const std::string& getAction() const { return m_action; }
     const std::string& getFile() const { return m_file; }

@@ -115,6 +115,18 @@ TEST_F(SkeletonTest, MissingFramesOfFigureAreSkipped) {
     }
 }
 
+TEST_F(SkeletonTest, FinalGlowIsLittleLargerThanItsCard) {
+    m_files.write("images/Glow.ppm", "P3 1 2 1  1 0 0 1 0 0\n");
+    m_files.write("figures/Glow.json", R"({"actions": {"animation": {"frames": ["Glow.ppm"]}}})");
+    auto& glow = scene().add(std::make_shared<Skeleton>("Glow"));
+    glow.play("animation", true);
+    const std::pair<Size, float> cards[] = {{{2, 2}, 1}, {{60, 100}, 120}, {{30, 40}, 54}};  // the first is no card
+    for (const auto& [card, height] : cards) {
+        glow.surround(card);
+        EXPECT_FLOAT_EQ(glow.getChildren().front()->getBoundingBox().height, height) << card.height;
+    }
+}
+
 TEST_F(SkeletonTest, DamagedFigureFileIsReportedAndFigureStillPlays) {
     auto& errors = expectErrors();
     Skeleton& figure = show(R"({"actions": {"Attack": {"events": ["half"]}}})");
@@ -136,6 +148,6 @@ TEST_F(SkeletonTest, ExtremeNumbersInFigureFileAreLimited) {
     auto& errors = expectErrors();
     show(std::string(100'000, '[')).play("Attack");
     wait(1);
-    EXPECT_EQ(errors.size(), 1u);
+    EXPECT_EQ(errors, std::vector<std::string>{"figures/GuanYu.json is no valid JSON"});
     EXPECT_EQ(heard, "Fire Fire end ");
 }
