@@ -36,9 +36,12 @@ void MythicalAnimalsGetPanel::initNode() {
     need<Art>("revealed.silk").setTones(beast->getTones());
     GodBeastManager::instance().createEffectCharacter(need("revealed.animal"), m_beastId, kLarge);
     need<Label>("revealed.titlebg.name").setString(beast->getName());
-    playEffect(need("effect"), "SS_HuoDe", {}, {.listener = {.onAnimationEvent = [this](const std::string& event) {
-                                                    if (event == "Fire1") reveal();
-                                                }}});
+    // If the effect ends without this event, the beast appears at its end.
+    const auto onEvent = [this](const std::string& event) {
+        if (event == "Fire1") reveal();
+    };
+    playEffect(need("effect"), "SS_HuoDe", {},
+               {.listener = {.onAnimationComplete = [this] { reveal(); }, .onAnimationEvent = onEvent}});
     need("bg").onTap([this] {
         if (!m_isRevealed)
             reveal();

@@ -150,7 +150,6 @@ Node& RecruitView::addHero(const HeroCard& card) {
 // --- a draw
 
 void RecruitView::showExtractEffect(std::vector<HeroCard> heroes, ExtractType type) {
-    constexpr float kAll = 4.5f;
     m_heroes = std::move(heroes);
     m_type = type;
     m_cards.resize(m_heroes.size());
@@ -165,9 +164,10 @@ void RecruitView::showExtractEffect(std::vector<HeroCard> heroes, ExtractType ty
     m_table->setAnchorPoint({0.5f, 0.5f});
     fitTable();
     playEffect(addPoint(*this), "ChouKa1_2", {}).setScale(1.3f);
-    const auto start = [this](const std::string&) { startDealing(1); };
-    playEffect(addPoint(*this), "ChouKa1_1", {}, {.listener = {.onAnimationEvent = start}});
-    setTimer(kAll, [this] { finish(0.1f); }, kFinish);
+    // If the effect ends without an event, the cards are dealt at its end.
+    const auto start = [this](const auto&...) { startDealing(1); };
+    playEffect(addPoint(*this), "ChouKa1_1", {},
+               {.listener = {.onAnimationComplete = start, .onAnimationEvent = start}});
     Audio::playEffect("Recruit_AppearCard.mp3");
 }
 
@@ -185,7 +185,9 @@ Vec RecruitView::placeOf(size_t index) const {
 }
 
 void RecruitView::startDealing(float speed) {
+    constexpr float kUntilEnd = 4.1f;
     if (std::exchange(m_isDealing, true)) return;
+    setTimer(kUntilEnd, [this] { finish(0.1f); }, kFinish);
     for (size_t first = 0; first < m_heroes.size(); first += kRow)
         dealFrom(first, std::min(first + kRow, m_heroes.size()), speed);
 }

@@ -4,6 +4,7 @@
 #include "platform/Widgets.h"
 #include "proto/Monster.pb.h"
 #include "support/HeroTest.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
@@ -36,6 +37,15 @@ protected:
         }
         return all;
     }
+};
+
+// The effect for a new beast has no events.
+class QuietBeastTest : public BeastPanelsTest {
+protected:
+    QuietBeastTest() { m_files.write("figures/SS_HuoDe.json", R"({"actions": {"animation": {"time": 1}}})"); }
+
+private:
+    OwnFiles m_files;
 };
 
 }  // namespace
@@ -185,6 +195,14 @@ TEST_F(BeastPanelsTest, NewBeastIsRevealedByFirstTapAndClosedByNext) {
     wait(0.3f);
     tap(panel, "bg");
     EXPECT_TRUE(panel.isClosing());
+}
+
+TEST_F(QuietBeastTest, NewBeastAppearsAtEndOfEffectWithoutEvents) {
+    auto& panel = *scene().openDialog("GodBeast.MythicalAnimalsGetPanel", {{"id", kFox}});
+    wait(0.9f);
+    EXPECT_FALSE(isShown(panel, "revealed"));
+    wait(0.2f);
+    EXPECT_TRUE(isShown(panel, "revealed"));
 }
 
 TEST_F(BeastPanelsTest, TapOnBeastCardOpensDetailsWithoutSelectingIt) {

@@ -6,6 +6,7 @@
 #include "proto/Recruit.pb.h"
 #include "shared/heroes/RecruitTables.h"
 #include "support/HeroTest.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
@@ -35,6 +36,18 @@ protected:
     RecruitManager& recruit() { return RecruitManager::instance(); }
     Strings heard() { return std::exchange(watcher.heard, {}); }
     Watcher watcher;
+};
+
+// The effects have no events.
+class QuietRecruitTest : public RecruitTest {
+protected:
+    QuietRecruitTest() {
+        m_files.write("figures/ChouKa1_1.json", R"({"actions": {"animation": {"time": 0.7}}})");
+        m_files.write("figures/ChouKa01.json", R"({"actions": {"animation2": {"time": 1.1}}})");
+    }
+
+private:
+    OwnFiles m_files;
 };
 
 void findCards(const Node& node, std::vector<Rect>& cards) {
@@ -188,6 +201,16 @@ TEST_F(RecruitTest, TouchShortensDisplayOfNewHeroCard) {
     tapAt({100, 100});
     wait(0.6f);
     EXPECT_TRUE(scene().isShowHeroCardFinish());
+}
+
+TEST_F(QuietRecruitTest, CardsAppearEvenIfEffectsHaveNoEvents) {
+    own(card(kGuanYu));
+    auto& view = scene().openDialog<RecruitView>({});
+    view.showExtractEffect(std::vector<HeroCard>(10, {kGuanYu, true}), ExtractType::kMultiCommon);
+    wait(2);
+    std::vector<Rect> cards;
+    findCards(view, cards);
+    EXPECT_EQ(cards.size(), 10u);
 }
 
 TEST_F(RecruitTest, CardsStayInMiddleWhenWindowChanges) {
