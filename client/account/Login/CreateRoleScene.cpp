@@ -118,10 +118,12 @@ void CreateRoleScene::showRole() {
         layout.need("choose").setPosition(head->getPosition());
     Node& holder = layout.need("effect");
     holder.removeAllChildren();
-    addHost(holder, "country" + std::to_string(id));
-    m_flag = &holder.add(std::make_shared<Skeleton>("XuanRen" + std::to_string(m_position)));
-    m_flag->setPosition(kBeside, kGround);
-    addPlayerFigure(holder, {0, kGround}, id, kHeight);
+    const auto flag = std::make_shared<Skeleton>("XuanRen" + std::to_string(m_position));
+    const bool isLord = flag->hasFrames();  // the final figure is the lord himself
+    if (!isLord) addHost(holder, "country" + std::to_string(id));
+    m_flag = &holder.add(flag);
+    m_flag->setPosition(isLord ? 0 : kBeside, kGround);
+    if (!isLord) addPlayerFigure(holder, {0, kGround}, id, kHeight);
     showSurname();
     setPlayerIconNodeImage(layout.need<Sprite>("chosen.icon"), id, "", IconBtnView::qualityOf(id));
     m_flag->play("animation", true);

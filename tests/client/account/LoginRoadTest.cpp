@@ -20,6 +20,7 @@
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
+#include "support/OwnFiles.h"
 #include "support/ScreenPictures.h"
 
 namespace {
@@ -80,6 +81,19 @@ protected:
         reply<msg::msgs10203>();
         wait(1);
     }
+};
+
+// The first lord has a final animation.
+class FinalLordTest : public LoginRoadTest {
+protected:
+    FinalLordTest() {
+        m_files.write("images/Lord.ppm", "P3 1 1 1  1 0 0\n");
+        m_files.write("images/figures/XuanRen1.json",
+                      R"({"kind": "figure", "actions": {"animation": {"frames": ["Lord.ppm"]}}})");
+    }
+
+private:
+    OwnFiles m_files;
 };
 
 }  // namespace
@@ -686,6 +700,14 @@ TEST_F(LoginRoadTest, CreationOfLordContinuesAfterNewLogin) {
     EXPECT_EQ(sceneName(), "CreateRoleScene");
     EXPECT_EQ(scene().need<TextInput>("name").getString(), "好名字");
     EXPECT_TRUE(isShown(scene(), "name"));
+}
+
+TEST_F(FinalLordTest, FinalFigureOfLordStandsAloneInMiddle) {
+    signIn();
+    connectTo(3);
+    const auto& figures = scene().need("effect").getChildren();
+    ASSERT_EQ(figures.size(), 1u);
+    EXPECT_EQ(figures.front()->getPosition().x, 0);
 }
 
 TEST_F(LoginRoadTest, NewLordIsCreatedAndEntersGame) {
