@@ -31,14 +31,14 @@ std::optional<std::string> readFile(const fs::path& path) {
     return std::move(text).str();
 }
 
-// Final pictures are in the folder images/. Roads ignore them, because they expect the drawings.
+// Final pictures and animations are in the folder images/. Roads ignore them, because they expect the drawings.
 fs::path findFile(const std::string& name) {
     static const bool hasImages = !std::getenv("SAMPLES");
     std::error_code ignored;
     for (const std::string& folder : g_searchPaths) {
         const fs::path path = fs::path(folder) / name, picture = fs::path(folder) / "images" / name;
-        if (fs::is_regular_file(path, ignored)) return path;
         if (hasImages && fs::is_regular_file(picture, ignored)) return picture;
+        if (fs::is_regular_file(path, ignored)) return path;
     }
     return {};
 }

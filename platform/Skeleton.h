@@ -8,10 +8,10 @@
 
 class Texture;
 
-// An animated figure or effect. Its data is in data/figures/<name>.json:
+// An animated figure or effect. Its data is in data/figures/<name>.json or, if it is final, in data/images/figures/:
 //
 //   {"kind": "figure", "name": "关羽", "country": 1, "height": 120,
-//    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "Fire"]], "frames": ["GuanYu/attack1.png", "..."]}}}
+//    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "Fire"]], "frames": ["figures/GuanYu/1.png", "..."]}}}
 //
 // If this file is missing or contains no frames, the skeleton shows a drawing from data/art, see Art::drawingOf().
 // Drawn figures have poses: during an attack, "soldier-foot" becomes "soldier-foot-attack". They have the colours of

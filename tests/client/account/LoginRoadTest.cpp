@@ -83,10 +83,11 @@ protected:
     }
 };
 
-// The first lord has a final animation.
+// The first lord has a final animation, which replaces the sample.
 class FinalLordTest : public LoginRoadTest {
 protected:
     FinalLordTest() {
+        m_files.write("figures/XuanRen1.json", R"({"kind": "figure"})");
         m_files.write("images/Lord.ppm", "P3 1 1 1  1 0 0\n");
         m_files.write("images/figures/XuanRen1.json",
                       R"({"kind": "figure", "actions": {"animation": {"frames": ["Lord.ppm"]}}})");
