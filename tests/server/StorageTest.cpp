@@ -557,13 +557,13 @@ TEST_F(StorageTest, UnreadableLegionWarRestartsAndRefundsDiamonds) {
 }
 
 // The new tables stay until the end of TearDown(), which loads the world again.
-class OtherTablesTest : public StorageTest {
+class StorageUpdateTest : public StorageTest {
 protected:
     OwnFiles files;
 };
 // After the heroes have got other ids in the tables, a lord has as many heroes as before. Wars that the old heroes
 // still fight are deleted, and new fights and wars begin with the new ones.
-TEST_F(OtherTablesTest, UnknownHeroesAreReplaced) {
+TEST_F(StorageUpdateTest, UnknownHeroesAreReplaced) {
     startAnew();
     command("post 1");
     command("war 1 4");
@@ -789,7 +789,7 @@ TEST_F(StorageTest, OlderWarTowerKeepsOnlyRecordsOfPlayers) {
 
 // In older versions, purchases were stored without the item, and activities without their dates. The calendar of
 // activities changes together with the version.
-TEST_F(OtherTablesTest, OlderWorldKeepsPurchasesAndActivitiesWithNewCalendar) {
+TEST_F(StorageUpdateTest, OlderWorldKeepsPurchasesAndActivitiesWithNewCalendar) {
     constexpr int kLuckyDraw = 43;
     const auto buy = [this] { return ask<msg::msgc13207>("trench: 1 item_id: 1045"); };
     command("level 70");

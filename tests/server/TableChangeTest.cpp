@@ -20,7 +20,7 @@
 
 // Tables can change while lords use shops and activities. They keep what they have paid for, and each shop gives what
 // it shows.
-class NewTablesTest : public ServerTest {
+class TableChangeTest : public ServerTest {
 protected:
     using Rows = nlohmann::json;
     // Changes the rows of a table, and starts the server again.
@@ -44,7 +44,7 @@ protected:
     OwnFiles files;
 };
 
-TEST_F(NewTablesTest, OtherItemInShopReplacesSoldOutOne) {
+TEST_F(TableChangeTest, OtherItemInShopReplacesSoldOutOne) {
     constexpr int kToken = 1001;
     command("level 70");
     command("peak_place 1");
@@ -110,7 +110,7 @@ TEST_F(NewTablesTest, OtherItemInShopReplacesSoldOutOne) {
 
 // The decree pass (政令), the wishing wheel (神兽祈愿) and 全服消费 run at the same time in the ninth week of the
 // server.
-TEST_F(NewTablesTest, ActivityThatHasBegunKeepsItsDatesAndData) {
+TEST_F(TableChangeTest, ActivityThatHasBegunKeepsItsDatesAndData) {
     constexpr int kDecree = 114, kWishes = 112, kSpending = 36, kDay = 61;
     command("level 70");
     passDays(kDay - 4);  // the lord was created on the fourth day
@@ -150,7 +150,7 @@ TEST_F(NewTablesTest, ActivityThatHasBegunKeepsItsDatesAndData) {
     EXPECT_EQ(pass().vip(), 0);
 }
 
-TEST_F(NewTablesTest, DecreePassOffersTasksOfNewSeason) {
+TEST_F(TableChangeTest, DecreePassOffersTasksOfNewSeason) {
     command("activity 114 1");
     const auto tasks = [this] { return get<msg::msgs11912, msg::msgc11912>().decreearg().cur_mission_size(); };
     const int before = tasks();
@@ -160,7 +160,7 @@ TEST_F(NewTablesTest, DecreePassOffersTasksOfNewSeason) {
     EXPECT_EQ(tasks(), before);
 }
 
-TEST_F(NewTablesTest, ActivityKeepsItsDataWhileRowIsMissing) {
+TEST_F(TableChangeTest, ActivityKeepsItsDataWhileRowIsMissing) {
     constexpr int kDecree = 114;
     command("level 70");
     passDays(5);
