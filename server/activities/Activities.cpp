@@ -249,14 +249,19 @@ Activity::Window ownDays(int from, int to) {
     };
 }
 
+// True if `next` is another run of an activity, and not the last one with the dates of a changed calendar.
+static bool isAnotherRun(const ActivityWindow& last, const ActivityWindow& next) {
+    return last.end - next.begin < (next.end - next.begin) / 2;
+}
+
 void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& work) {
     const auto window = windowOf(peer, activityId);
     asEachPlayer([&](Peer& player) {
         const auto his = windowOf(player, activityId);
         if (!window || !his) return;
         // After a change of the calendar, lords can have different dates for the same run.
-        const bool overlaps = his->begin <= window->end && window->begin <= his->end;
-        if (isByCalendar(activityId) ? overlaps : his->begin == window->begin) work(player);
+        const bool isSameRun = !isAnotherRun(*his, *window) && !isAnotherRun(*window, *his);
+        if (isByCalendar(activityId) ? isSameRun : his->begin == window->begin) work(player);
     });
 }
 
@@ -273,7 +278,8 @@ std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId) {
     if (last && now() <= last->end) return *last;
     const auto row = ActivityCalendarConfig::find(activityId);
     const auto turn = row ? fromServerDay(row->first_day, row->days, row->every).at(now()) : std::nullopt;
-    if (turn && (!last || turn->begin > last->end)) return known[activityId] = {turn->begin, turn->end};
+    if (turn && (!last || isAnotherRun(*last, {turn->begin, turn->end})))
+        return known[activityId] = {turn->begin, turn->end};
     return last ? std::optional(*last) : std::nullopt;
 }
 void forgetCalendarRuns(Peer& peer) { peer.role().state<CalendarRuns>().windows.clear(); }

@@ -93,8 +93,8 @@ inline ActivityWindow always(Peer&, int) { return {}; }
 ActivityWindow today(Peer&, int);
 // Uses the times in ActivityCalendarConfig. A lord has the activity when he has reached its level. The window remains
 // after its end until the activity comes again, so that the lord's data remains, too. If the table changes, a run that
-// has begun for the lord keeps its dates. A run that begins by the new dates before the end of this one is the same
-// run.
+// has begun for the lord keeps its dates. A run with new dates is the same one if it shares at least half of its time
+// with the old one.
 std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId);
 void forgetCalendarRuns(Peer& peer);  // for developers' commands that move all dates
 // Runs once a week. Sunday is 1, and 2030 means 20:30.

@@ -150,6 +150,35 @@ TEST_F(TableChangeTest, ActivityThatHasBegunKeepsItsDatesAndData) {
     EXPECT_EQ(pass().vip(), 0);
 }
 
+// Two activities run on the first seven days of the server. The calendar moves one of them by three days, and the other
+// one by four.
+TEST_F(TableChangeTest, ActivityBeginsAgainIfRunsShareLessThanHalfOfTheirTime) {
+    constexpr int kSpending = 36, kLuckyDraw = 43;
+    command("level 70");
+    for (const int id : {kSpending, kLuckyDraw}) claimedRowsOf(player, id).insert(1);
+    change("ActivityCalendarConfig", [&](Rows& rows) {
+        rowIn(rows, "id", kSpending)["first_day"] = 4;
+        rowIn(rows, "id", kLuckyDraw)["first_day"] = 5;
+    });
+    EXPECT_EQ(activityDay(player, kLuckyDraw), 4);
+    // A lord who comes now has the new dates.
+    Player& other = meet("关云长", 70);
+    const auto rivals = [&](int activityId) {
+        int sum = 0;
+        asEachRival(other, activityId, [&sum](Peer&) { ++sum; });
+        return sum;
+    };
+    passDays(1);
+    EXPECT_EQ(rivals(kSpending), 2);
+    EXPECT_EQ(rivals(kLuckyDraw), 1);
+    passDays(3);
+    EXPECT_FALSE(isRunning(player, kSpending));
+    EXPECT_TRUE(claimedRowsOf(player, kSpending).contains(1));
+    EXPECT_TRUE(isRunning(player, kLuckyDraw));
+    EXPECT_TRUE(claimedRowsOf(player, kLuckyDraw).empty());
+    EXPECT_EQ(rivals(kLuckyDraw), 2);
+}
+
 TEST_F(TableChangeTest, DecreePassOffersTasksOfNewSeason) {
     command("activity 114 1");
     const auto tasks = [this] { return get<msg::msgs11912, msg::msgc11912>().decreearg().cur_mission_size(); };
