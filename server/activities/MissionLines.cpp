@@ -417,7 +417,10 @@ const Offer& offerOf(Peer& peer) {
     const auto next =
         std::ranges::find_if(rows, [&](const auto& row) { return !findIn(claimed, row.id, &Mission::id); });
     const int id = next == rows.end() ? 0 : next->id;
-    if (offer.id != id) offer = {true, id, now()};
+    if (offer.id == id) return offer;
+    offer = {true, id, now()};
+    // Otherwise, an earlier purchase of the same product would pay for this offer, too.
+    if (id > 0) beginMission(peer, kLimitedTimePreferential, id);
     return offer;
 }
 const MissionLine offers({

@@ -179,6 +179,23 @@ TEST_F(TableChangeTest, ActivityBeginsAgainIfRunsShareLessThanHalfOfTheirTime) {
     EXPECT_EQ(rivals(kLuckyDraw), 2);
 }
 
+TEST_F(TableChangeTest, OfferOfNewSeasonIsNotPaidByOldPurchase) {
+    constexpr int kOffers = 3;
+    command("offer");
+    const auto claim = [this](int offer) { return ask<msg::msgc11902>("type: 13 id: " + std::to_string(offer)); };
+    for (int offer = 1; offer <= kOffers; ++offer) {
+        command("recharge " + std::to_string(86 + offer));
+        EXPECT_FALSE(has(claim(offer), "err_code"));
+    }
+    change("PushGiftConfig", [](Rows& rows) {
+        for (auto& row : rows) row["id"] = row["id"].get<int>() + kOffers;
+    });
+    EXPECT_EQ(claim(kOffers + 1), "err_code: 尚未达到领取条件");
+    command("recharge 87");
+    pass(60);
+    EXPECT_FALSE(has(claim(kOffers + 1), "err_code")) << "the purchase counts until the player claims the offer";
+}
+
 TEST_F(TableChangeTest, DecreePassOffersTasksOfNewSeason) {
     command("activity 114 1");
     const auto tasks = [this] { return get<msg::msgs11912, msg::msgc11912>().decreearg().cur_mission_size(); };
