@@ -10,9 +10,10 @@ inline std::mt19937& randomSource() {
     return source;
 }
 
-// Returns a random number from `low` to `high`, both included.
+// Returns a random number from `low` to `high`, both included. Throws an exception if there is none.
 template <class Number>
 Number randomBetween(Number low, Number high) {
+    if (high < low) throw std::out_of_range("there is nothing to draw from");
     return std::uniform_int_distribution<Number>(low, high)(randomSource());
 }
 

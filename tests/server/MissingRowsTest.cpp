@@ -19,6 +19,7 @@
 #include "proto/Activity2.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Copy.pb.h"
+#include "proto/Fabao.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "proto/Map.pb.h"
@@ -115,6 +116,16 @@ TEST_F(MissingRowsTest, DrawsWithoutPrizesCostNothing) {
         EXPECT_FALSE(has(draw(), "err_code"));
         EXPECT_TRUE(has(gains(), " -"));
     }
+}
+
+TEST_F(MissingRowsTest, RefiningWithoutProgressCostsNothing) {
+    constexpr int kTreasure = 71001, kStone = 254;
+    command("level 60");
+    giveItems(player, {{kTreasure, 1}, {kStone, 100}});
+    files.replace("tables/ArgConfig.json", "one_refinery_add_progress", "other");
+    EXPECT_TRUE(
+        has(ask<msg::msgc10440>("cost_count: 1 item_id: " + std::to_string(uidOf(player, kTreasure))), "err_code"));
+    EXPECT_EQ(gains(), "");
 }
 
 TEST_F(MissingRowsTest, GuardsWithoutHeroesCostNothing) {
