@@ -18,6 +18,7 @@
 #include "shared/war/CityConfig.h"
 #include "shared/war/WorldTables.h"
 #include "war/OwnRealm.h"
+#include "war/WarRandom.h"
 #include "war/Wars.h"
 
 // Begins ranked matches, and computes their results: score, titles, rewards and statistics.

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Commands.h"
+#include "RepeatedFields.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "legion/Legions.h"

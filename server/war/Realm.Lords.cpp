@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "RepeatedFields.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "legion/Legions.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "RepeatedFields.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "RepeatedFields.h"
 #include "ServerTables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"

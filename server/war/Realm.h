@@ -13,8 +13,8 @@
 #include "shared/items/PlanTables.h"
 #include "shared/lord/PlayerAttr.h"
 #include "shared/war/WorldTables.h"
-#include "war/WarMap.h"
 #include "war/WarPlayer.h"
+#include "war/WarRandom.h"
 
 // The world map on which lords fight for towns: a match (争霸赛) or the emperor war (皇帝战). All its players share
 // one Realm. The computer controls the other lords.

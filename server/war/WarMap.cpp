@@ -4,6 +4,7 @@
 #include <cmath>
 #include <functional>
 
+#include "RepeatedFields.h"
 #include "Util/FindIn.h"
 #include "account/Login.h"
 #include "proto/Chat.pb.h"

@@ -5,7 +5,6 @@
 #include <limits>
 #include <map>
 #include <optional>
-#include <random>
 #include <set>
 #include <string>
 #include <vector>
@@ -18,6 +17,7 @@
 #include "shared/war/LegionMapUtil.h"
 #include "shared/war/MarchWay.h"
 #include "war/WarPlayer.h"
+#include "war/WarRandom.h"
 
 // WarMap is the base of the wars between legions: the legion war (军团战) and the rescue war (勤王战). It contains
 // the legions with their cities and troops, the marches and the sieges. All players of a war meet on its map, and the
@@ -66,28 +66,6 @@ enum WarError {
     kHoldsStill = 13097,
     kNotTired = 13098,
     kHasBuilding = 13099,
-    kNoFood = 11102,
-    kNoCoins = 11103
-};
-
-// Like std::erase_if, for the repeated fields of messages.
-template <class List, class Test>
-void eraseIf(List& list, Test test) {
-    list.erase(std::remove_if(list.begin(), list.end(), test), list.end());
-}
-template <class List>
-void eraseFrom(List& list, int64_t id) {
-    eraseIf(list, [id](int64_t entry) { return entry == id; });
-}
-
-// Random numbers that continue at the same place after a restart of the server.
-struct WarRandom {
-    using result_type = std::minstd_rand::result_type;
-    result_type last = 7;
-    static constexpr result_type min() { return std::minstd_rand::min(); }
-    static constexpr result_type max() { return std::minstd_rand::max(); }
-    result_type operator()() { return last = std::minstd_rand(last)(); }
-    FIELDS(last);
 };
 
 class WarMap {

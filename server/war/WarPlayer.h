@@ -13,6 +13,12 @@
 
 enum class ProgressType;  // see MissionTypes.h
 
+// Error codes that matches and all wars share. WarError and RealmError have the others.
+enum WarStoreError {
+    kNoFood = 11102,
+    kNoCoins = 11103,
+};
+
 struct WarHero {
     msg::legioncard card;  // without the current number of soldiers
     FightHero fighter;
