@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "RepeatedFields.h"
 #include "social/Mail.h"
 
 WeekRanking::WeekRanking(Info info) : m_info(std::move(info)) {
@@ -24,7 +25,7 @@ google::protobuf::RepeatedPtrField<msg::msgdrumrank> WeekRanking::now() const {
     const auto isUnseen = [this](const auto& place) {
         return findComputerLord(place.roleid()) && m_info.reward(place.rank()).empty();
     };
-    places.erase(std::remove_if(places.begin(), places.end(), isUnseen), places.end());
+    eraseIf(places, isUnseen);
     return places;
 }
 

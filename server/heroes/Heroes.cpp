@@ -2,6 +2,7 @@
 #include <map>
 
 #include "Commands.h"
+#include "RepeatedFields.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
@@ -37,8 +38,7 @@ struct Heroes {
                 heroes[i].set_quality(std::max<int64_t>(heroes[i].quality(), row->quality));
         }
         // If the lord has more heroes than HeroConfig, some are missing.
-        heroes.erase(std::remove_if(heroes.begin(), heroes.end(), [](const auto& hero) { return hero.type_id() == 0; }),
-                     heroes.end());
+        eraseIf(heroes, [](const auto& hero) { return hero.type_id() == 0; });
     }
 };
 

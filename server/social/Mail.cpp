@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "People.h"
+#include "RepeatedFields.h"
 #include "Util/ServerDate.h"
 #include "activities/Missions.h"
 #include "items/Pool.h"
@@ -46,7 +47,7 @@ void clearOut(google::protobuf::RepeatedPtrField<msg::msgmail>& letters) {
     const auto isDone = [](const msg::msgmail& mail) {
         return mail.time() + kKept < now() && (mail.state() == kRewarded || mail.reward_list().empty());
     };
-    letters.erase(std::remove_if(letters.begin(), letters.end(), isDone), letters.end());
+    eraseIf(letters, isDone);
 }
 
 const RoleRule box([](Peer& peer) { peer.send(boxOf(peer)); });
