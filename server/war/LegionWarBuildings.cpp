@@ -60,7 +60,7 @@ bool hasFullGarrison(const msg::legioncity& city) {
 }
 
 // Returns the heroes that LegionDefenseNpcConfig lists for a unit of this quality.
-std::vector<msg::legioncard> guardsOf(int quality) {
+std::vector<msg::legioncard> heroesOfUnit(int quality) {
     std::vector<msg::legioncard> cards;
     for (const auto& [npc, leader] : LegionDefenseNpcConfig::of(LegionWar::roomConfig(), quality)->hero) {
         const auto soldiers = HeroNpcConfig::find(npc);
@@ -125,7 +125,8 @@ void LegionWarBuildings::tick(const msg::legioncity& city) {
     }
     if (isUpgrading(city) && levelOf(city, 1) && city.jianshedu() >= levelOf(city)->degree_num)
         raise(m_war.change(city));
-    if (m_war.legions().contains(city.group_id()) && city.cf_next_time() <= now()) addGuard(city, guardsOf(kRecruit));
+    if (m_war.legions().contains(city.group_id()) && city.cf_next_time() <= now())
+        addGuard(city, heroesOfUnit(kRecruit));
 }
 
 void LegionWarBuildings::set(msg::legioncity& city, LegionBuildType type, int level) {
@@ -281,7 +282,7 @@ void LegionWarBuildings::hireGuard(WarFighter& self, const msg::msgc13014& reque
     msg::legioncity& city = m_war.changeCity(request.city_id());
     if (hasFullGarrison(city)) refuse(kUsedUp);
     const int64_t left = std::max<int64_t>(0, city.cf_next_time() - now());
-    const std::vector<msg::legioncard> guards = guardsOf(kRecruit);
+    const std::vector<msg::legioncard> guards = heroesOfUnit(kRecruit);
     refuseIf(self.pay(Item::diamond, LegionWarCosts::guardPrice(left)));
     addGuard(city, guards);
 }
@@ -293,7 +294,7 @@ void LegionWarBuildings::trainGuard(WarFighter& self, const msg::msgc13013& requ
     if (!unit || unit->quality() >= kBest) refuse(kUsedUp);
     const int price = LegionDefenseNpcConfig::find(unit->config_id())->cost,
               quality = static_cast<int>(unit->quality()) + 1;
-    const std::vector<msg::legioncard> guards = guardsOf(quality);
+    const std::vector<msg::legioncard> guards = heroesOfUnit(quality);
     refuseIf(self.pay(Item::diamond, price));
     trainTo(*unit, quality, guards);
 }
@@ -304,7 +305,7 @@ void LegionWarBuildings::trainGuards(WarFighter& self, const msg::msgc13015& req
     auto& units = *m_war.changeCity(request.city_id()).mutable_cf_list();
     const auto below = std::ranges::count_if(units, [&](const auto& unit) { return unit.quality() < quality; });
     if (below == 0) refuse(kUsedUp);
-    const std::vector<msg::legioncard> guards = guardsOf(quality);
+    const std::vector<msg::legioncard> guards = heroesOfUnit(quality);
     refuseIf(self.pay(Item::diamond, below * argOf("legion_war_city_npc_train_cost")));
     for (msg::chengfang& unit : units) {
         if (unit.quality() < quality) trainTo(unit, quality, guards);
