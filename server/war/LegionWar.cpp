@@ -228,8 +228,8 @@ void LegionWar::addStandings(msg::msgs13519& out, int64_t legionId) const {
 // The order matters, because several parts use the same random numbers.
 void LegionWar::tick() {
     runGuarded([this] { refills.tick(); }, [this] { defences.tick(); }, [this] { tickMarches(); },
-               [this] { buildings.tick(); }, [this] { tickComputer(); }, [this] { box.tick(); },
-               [this] { stores.tick(); }, [this] { shop.tick(); }, [this] { tickMembers(); },
+               [this] { buildings.tick(); }, [this] { tickSieges(); }, [this] { tickComputer(); },
+               [this] { box.tick(); }, [this] { stores.tick(); }, [this] { shop.tick(); }, [this] { tickMembers(); },
                [this] { strategies.tick(); }, [this] { points.tick(); }, [this] { rest(); }, [this] { sendChanges(); });
     if (now() < m_fightTime + kLength) return;
     finish();

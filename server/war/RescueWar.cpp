@@ -364,7 +364,7 @@ void RescueWar::settle(const WarFighter& self) {
 
 void RescueWar::tick() {
     runGuarded([this] { fightUnseen(); }, [this] { endPeace(); }, [this] { endRevivals(); }, [this] { tickMarches(); },
-               [this] { tickComputer(); }, [this] { sendChanges(); });
+               [this] { tickSieges(); }, [this] { tickComputer(); }, [this] { sendChanges(); });
     if (now() < m_endTime && m_legions.size() > 1) return;
     finish();
     for (const auto& entry : m_players) runGuarded([&] { settle(entry.second); });

@@ -579,6 +579,19 @@ bool WarMap::fightNextDuel(const City& city, Battle& battle) {
     return true;
 }
 
+void WarMap::tickSieges() {
+    std::vector<int> due;
+    for (auto& [id, battle] : m_battles) {
+        if (battle.end <= now()) {
+            due.push_back(id);
+        } else if (battle.next <= now()) {
+            battle.next += kDuelTime;
+            fightNextDuel(m_cities.at(id), battle);
+        }
+    }
+    for (const int id : due) decide(m_cities.at(id));
+}
+
 void WarMap::decide(City& city) {
     const auto found = m_battles.extract(static_cast<int>(city.city_id()));
     Battle battle = found.empty() ? Battle{.start = now()} : found.mapped();
@@ -708,19 +721,9 @@ void WarMap::attack(const WarFighter& self, int cityId) {
     sendChanges();
 }
 
-// Continues the sieges, and sends out a march of a random legion when the next one is due. The computer doesn't attack
-// a legion with players again before attackInterval() has passed.
+// Sends out a march of a random legion when the next one is due. The computer doesn't attack a legion with players
+// again before attackInterval() has passed.
 void WarMap::tickComputer() {
-    std::vector<int> due;
-    for (auto& [id, battle] : m_battles) {
-        if (battle.end <= now()) {
-            due.push_back(id);
-        } else if (battle.next <= now()) {
-            battle.next += kDuelTime;
-            fightNextDuel(m_cities.at(id), battle);
-        }
-    }
-    for (const int id : due) decide(m_cities.at(id));
     if (now() < m_nextMove) return;
     m_nextMove = now() + marchInterval();
     // By legion, so that large legions don't march more often.

@@ -76,13 +76,14 @@ public:
 
     WarMap() = default;  // for loading a saved war
     // The war begins `peace` seconds before `fightTime`. At `fightTime`, the protection of cities ends.
-    WarMap(int64_t fightTime, int64_t peace) : m_id(fightTime - peace), m_run(fightTime), m_fightTime(fightTime) {
+    WarMap(int64_t fightTime, int64_t peace)
+        : m_id(fightTime - peace), m_plannedStart(fightTime), m_fightTime(fightTime) {
         // Other random numbers for wars at other times.
         m_random.last += static_cast<WarRandom::result_type>(fightTime);
         m_random();
     }
     virtual ~WarMap() = default;
-    int64_t run() const { return m_run; }  // planned start of the fighting; WarsOfWeek finds the current wars by it
+    int64_t plannedStart() const { return m_plannedStart; }  // of the fighting; WarsOfWeek finds the current wars by it
     // Returns when the war needs its next tick, or kNever if it is over. If no player has entered it, four seconds pass
     // between two ticks.
     int64_t next(int64_t after) const;
@@ -247,6 +248,7 @@ protected:
     virtual void onSiege(const City&) {}                   // called when a siege begins
     Troop* nextOf(const std::vector<int64_t>& troops);     // the troop that fights next; null if none has soldiers
     bool fightNextDuel(const City& city, Battle& battle);  // one duel; false if a side has no soldiers
+    void tickSieges();
     void decide(City& city);
     void duel(Troop& attacker, Troop& guard, const City& city);
     virtual ReportType reportType() const = 0;
@@ -282,7 +284,7 @@ protected:
     virtual void sendExit(const msg::legionquitgroup& legion) = 0;
 
     WarRandom m_random;
-    int64_t m_id = 0, m_run = 0, m_fightTime = 0, m_lastId = 10000;
+    int64_t m_id = 0, m_plannedStart = 0, m_fightTime = 0, m_lastId = 10000;
     std::map<int, std::vector<int>> m_roads;
 
     std::map<int64_t, msg::legiongroup> m_legions;
@@ -308,8 +310,8 @@ protected:
 
 public:
     // Reports aren't saved, so fights from before a restart of the server can't be watched.
-    FIELDS(m_id, m_run, m_fightTime, m_lastId, m_roads, m_legions, m_quit, m_fallen, m_players, m_cities, m_troops,
-           m_marches, m_battles, m_nextMove, m_nextAttack, m_random);
+    FIELDS(m_id, named("m_run", m_plannedStart), m_fightTime, m_lastId, m_roads, m_legions, m_quit, m_fallen, m_players,
+           m_cities, m_troops, m_marches, m_battles, m_nextMove, m_nextAttack, m_random);
 };
 
 // Troops are sent before marches, because the client looks up the troop of a march to find out whether the march

@@ -104,7 +104,7 @@ struct WarsOfWeek {
 
     std::vector<std::shared_ptr<War>> all() const {
         std::vector<std::shared_ptr<War>> ours = wars<War>().all();
-        std::erase_if(ours, [run = fightTime()](const auto& war) { return war->run() != run; });
+        std::erase_if(ours, [start = fightTime()](const auto& war) { return war->plannedStart() != start; });
         return ours;
     }
     // Deletes earlier wars, and makes wars for the legions that have signed up and have no war yet. Usually wars are
@@ -112,7 +112,7 @@ struct WarsOfWeek {
     // couldn't be loaded. Such a war first runs through the time that it has missed. The legion `forced` takes part
     // without a sign-up.
     void begin(const LegionState* forced = nullptr) const {
-        wars<War>().end([run = fightTime()](const War& war) { return war.run() != run; });
+        wars<War>().end([start = fightTime()](const War& war) { return war.plannedStart() != start; });
         const auto isSignedUp = [&](const LegionState& legion) {
             bool isIn = &legion == forced;
             for (auto member = legion.members.rbegin(); !isIn && member != legion.members.rend(); ++member) {
@@ -166,7 +166,8 @@ private:
     }
     template <class Test>
     War* findIf(Test test) const {
-        return wars<War>().find([&, run = fightTime()](const War& war) { return war.run() == run && test(war); });
+        return wars<War>().find(
+            [&, start = fightTime()](const War& war) { return war.plannedStart() == start && test(war); });
     }
 };
 
