@@ -45,7 +45,7 @@ void LegionWar::onCapture(City& city, int64_t loser) {
                    kTownsmen / city.guard_troop_list_size());
     strategies.endAt(city.city_id());
     if (city.city_id() != kCapital) return;
-    for (const WarFighter* player : membersOf(legionId)) player->count(ProgressType::kCapitalSeized, kCapital, 1);
+    for (const WarFighter* player : allPlayersOf(legionId)) player->count(ProgressType::kCapitalSeized, kCapital, 1);
     setCapitalOwner(legionId);
 }
 

@@ -153,7 +153,7 @@ void LegionWar::sendChanges() {
 
 void LegionWar::countFor(const Troop& troop, ProgressType progressType, int64_t amount) {
     if (const WarFighter* player = playerOf(troop)) return player->count(progressType, 0, amount);
-    for (const WarFighter* player : membersOf(legionOf(troop))) player->countFromMember(progressType, amount);
+    for (const WarFighter* player : allPlayersOf(legionOf(troop))) player->countFromMember(progressType, amount);
 }
 
 // Updates the missions that count the cities of a player's legion, also for players who haven't entered the war. When
