@@ -90,7 +90,9 @@ public:
         if ((m_isShared = !error)) Clock::freeze(Clock::now());
     }
     ~SharedTime() {
-        if (m_isShared) Clock::unfreeze();
+        if (!m_isShared) return;
+        Clock::unfreeze();
+        Application::instance().input().reset();  // the times of its clicks are in the future now
     }
     bool isShared() const { return m_isShared; }
     void pass(double seconds) {

@@ -69,7 +69,7 @@ void Dialog::init() {
     if (isQuestion) {
         listen(day_passed, [this] {
             close();
-            Application::instance().input().surprise();
+            Application::instance().input().clicks().surprise();
         });
     }
     initNode();
@@ -98,6 +98,13 @@ void Dialog::onTapMask(const Touch& touch) {
     onTouchMask(touch);
     const bool isUsed = m_isOpen || !m_owner;  // a dialog that wasn't opened with openDialog() never counts as open
     if (isQuickExit && m_csNode && isUsed && !getQuickRect().isContainsPoint(touch.location)) close();
+    // The player has seen what is below a menu without a dark mask, so his next click is meant for it.
+    if (m_isClosing && maskOpacity == 0) Application::instance().input().clicks().forgetPlace();
+}
+
+void Dialog::closeWith(std::string_view button) {
+    need(button).onTap([this] { close(); });
+    need(button).setCareful(false);
 }
 
 void Dialog::tapClose() {
@@ -140,22 +147,19 @@ void Dialog::fadeMask() {
         tween(0.15f, [this, from = m_mask->getOpacity(), to](float t) { m_mask->setOpacity(from + (to - from) * t); }));
 }
 
-bool Dialog::acceptsTaps() const { return m_isOpen && !Application::instance().input().isPaused(); }
+bool Dialog::acceptsTaps() const { return m_isOpen && !Application::instance().input().clicks().isDialogOpening(); }
 
 void Dialog::open(float delayTime) {
     if (stays) Application::instance().holdScene(shared_from_this());
     if (isAnnouncement) PopDialogManager::instance().beginAnnouncement(*this);
     setOpacity(0);  // invisible until the delay has passed; the mask blocks touches from now on
-    const auto pauseClicks = [this](float later) {
-        if (!m_mask || !isVisible()) return;
-        Application::instance().input().pauseClicks(*this, later + (isAnnouncement ? kAnnouncementPause : 0));
-    };
-    if (m_mask) Application::instance().input().cancelAll();  // ends touches of the nodes below the dialog
-    pauseClicks(delayTime);
+    Input& input = Application::instance().input();
+    if (m_mask) input.cancelAll();  // ends touches of the nodes below the dialog
+    if (m_mask && isVisible())
+        input.clicks().onDialogOpen(getPath(), delayTime + (isAnnouncement ? kAnnouncementPause : 0));
     // Even without a delay, the dialog finishes opening only after openDialog() has returned.
-    m_animator->runAction(sequence(delay(delayTime), call([this, pauseClicks] {
+    m_animator->runAction(sequence(delay(delayTime), call([this] {
                                        setOpacity(255);
-                                       pauseClicks(0);  // the player sees the dialog only now
                                        if (!openSound.empty()) Audio::playEffect(openSound);
                                        runOpenAnimation();
                                    })));
@@ -213,10 +217,7 @@ void Dialog::onClose() {
     if (m_owner) closeQuestion();
     if (!closeSound.empty()) Audio::playEffect(closeSound);
     m_animator->stopAllActions();
-    if (m_mask) {
-        removeTouches(*this);
-        Application::instance().input().pauseClicks();
-    }
+    if (m_mask) removeTouches(*this);
     if (m_owner) guarded([this] { m_owner->removerDialog(*this); });  // can open the next dialog, which can fail
     const auto hold = shared_from_this();
     runCloseAnimation();

@@ -43,7 +43,7 @@ public:
     bool isClosing() const { return m_isClosing; }
     // False while the dialog fades in.
     bool hasAppeared() const { return getOpacity() == 255 && (!m_csNode || m_csNode->getOpacity() == 255); }
-    // False for a moment after this dialog has opened or another one has closed, see Input::pauseClicks().
+    // False for a moment after this dialog or another one has opened, see ClickGuard.
     bool acceptsTaps() const;
     // Called for the key Escape. Taps what closes the dialog, for example the ×. If a menu or a drawer is open in the
     // dialog, only this menu or drawer is closed.
@@ -81,6 +81,8 @@ protected:
     virtual void onOpen();
     virtual void runOpenAnimation();   // must call onOpen()
     virtual void runCloseAnimation();  // must remove the dialog at its end
+    // For a button such as "OK" below a reward, which only closes the dialog: quick clicks on it do no harm.
+    void closeWith(std::string_view button);
 
     View& ownerNode() override { return *this; }
 

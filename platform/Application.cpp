@@ -99,7 +99,7 @@ void Application::fitWindow() {
     m_visible = {std::max(kMinVisibleWidth, height * size.width / size.height),
                  std::max(height, kMinVisibleWidth * size.height / size.width)};
     if (m_renderer) m_renderer->setVisibleHeight(m_visible.height);
-    m_input.forgetClick();  // the place has moved, and the mouse is elsewhere
+    m_input.clicks().forgetPlace();  // the place has moved, and the mouse is elsewhere
     if (const auto scene = m_scene) guarded([&] { scene->setContentSize(m_visible); });
 }
 

@@ -13,11 +13,7 @@
 
 namespace {
 constexpr float kDragDistance = 10;  // distance in design units from which a touch is a drag
-constexpr float kSamePlace = 30;     // distance in design units up to which two clicks are a double click
-constexpr float kRestingMouse = 12;  // distance in design units up to which a slow click is a second one
-constexpr double kDoubleClick = 0.25, kHintRest = 0.3;
-constexpr double kFade = 0.05;  // after this time, the player sees that a dialog is opening or closing
-constexpr double kAfterClick = 1.5, kUnseen = 0.7;  // how long a new button ignores clicks, see isIgnored()
+constexpr double kHintRest = 0.3;
 
 bool lies(const std::weak_ptr<const Node>& held, const Node& node) { return held.lock().get() == &node; }
 
@@ -52,12 +48,16 @@ std::string describe(const Node& node) {
     return node.getPath() + " " + caption;
 }
 
-// Returns the topmost careful node that a touch at this point would reach, or null.
-std::shared_ptr<Node> findCareful(Node& scene, Vec point) {
+ClickGuard::Target findTarget(Node& scene, Vec place) {
     std::vector<std::shared_ptr<Node>> touched;
-    collectTouched(scene, point, touched);
-    const auto found = std::ranges::find_if(touched, &Node::isCareful);
-    return found == touched.end() ? nullptr : *found;
+    collectTouched(scene, place, touched);
+    for (const auto& node : touched) {
+        const TouchHandler* touch = node->getTouch();
+        if (node->isCareful()) return {place, describe(*node), node->countsEachClick()};
+        if (node->countsEachClick()) return {place, "", true};
+        if (!touch || (touch->isSwallow && !touch->isHint)) break;
+    }
+    return {place};
 }
 
 std::shared_ptr<Node> findHint(Node& scene, Vec point) {
@@ -95,7 +95,7 @@ void Input::dispatch(Node& scene) {
         double begin;
         ~End() {
             input.m_isDispatching = false;
-            input.m_seenFrame = std::exchange(input.m_lastFrame, begin);
+            input.m_lastFrame = begin;
         }
     } end{*this, Clock::steady()};
     const std::vector<Event> events = std::exchange(m_events, {});
@@ -103,10 +103,7 @@ void Input::dispatch(Node& scene) {
     for (const Event& event : events) {
         m_mouse.reset();
         if (event.id == Touch::kMouse && event.phase != Phase::Cancelled) m_mouse = event.location;
-        if (event.id != Touch::kMouse || event.phase != Phase::Moved) continue;
-        isMoved = true;
-        const auto& place = m_lastClick.place;
-        if (place && Vec::getDistance(*place, event.location) > kSamePlace) forgetClick();
+        isMoved |= event.id == Touch::kMouse && event.phase == Phase::Moved;
     }
     for (size_t i = 0; i < events.size();) {
         const Event& event = events[i];
@@ -139,13 +136,12 @@ void Input::dispatch(Node& scene) {
         tellAll(Phase::Moved, touches, nodes);
         for (const Touch& touch : touches) moved(touch.id);
     }
-    watchPlace(scene);
     followMouse(scene, isClicked);
     if (isMoved) m_hintSince = std::min(m_hintSince, Clock::steady());
 }
 
 std::optional<Vec> Input::getAim() const {
-    return m_fingers.empty() && Clock::steady() < m_lastClick.time + kAfterClick ? std::nullopt : m_mouse;
+    return m_fingers.empty() && Clock::steady() < m_clicks.getTime() + ClickGuard::kNewButton ? std::nullopt : m_mouse;
 }
 
 // Opens the tooltip of the node under the mouse after a moment, or at once when the mouse clicks. Closes it when the
@@ -233,79 +229,17 @@ bool Input::offer(Node& node, Finger& finger) {
     return swallowed;
 }
 
-// Stores that the mouse is here from now on, and what it is on.
-void Input::restAt(Node& scene, Vec place) {
-    const auto button = findCareful(scene, place);
-    m_lastClick.place = place;
-    m_lastClick.below = button ? describe(*button) : "";
-    m_lastClick.changed = 0;
-}
-
-// Notices what appears under the resting mouse, whatever has caused it.
-void Input::watchPlace(Node& scene) {
-    if (!m_lastClick.place) return;
-    const auto button = findCareful(scene, *m_lastClick.place);
-    std::string now = button ? describe(*button) : "";
-    if (now == m_lastClick.below) return;
-    m_lastClick.below = std::move(now);
-    m_lastClick.changed = Clock::steady();
-}
-
-void Input::pauseClicks() {
-    m_pauseBegin = std::max(m_pauseBegin, m_lastClick.time);
-    // If a dialog closes by itself, a click can still be meant for it. So the button below it is new.
-    if (!m_isDispatching) m_lastClick.button.clear();
-}
-
-void Input::pauseClicks(const Node& dialog, float later) {
-    if (m_lastClick.button.starts_with(dialog.getPath() + ".")) m_lastClick.button.clear();
-    m_lastClick.changed = Clock::steady();
-    m_pauseBegin = std::max(m_pauseBegin, m_lastClick.changed + later);
-}
-
-void Input::surprise() {
-    if (!m_isDispatching) m_surprise = Clock::steady();
-}
-
-bool Input::isPaused() const {
-    return m_seenFrame < m_pauseBegin + kFade || Clock::steady() < m_pauseBegin + kDialogPause;
-}
-
-bool Input::isIgnored(Node& scene, Vec location) {
-    if (isPaused()) return true;
-    watchPlace(scene);
-    const LastClick& last = m_lastClick;
-    const float distance =
-        last.place ? Vec::getDistance(*last.place, location) : std::numeric_limits<float>::infinity();
-    const bool hasClosed = m_pauseBegin == last.time;  // the last click has closed a dialog
-    if (m_lastFrame < last.time + (hasClosed ? kDialogPause : kDoubleClick) && distance <= kSamePlace) {
-        std::vector<std::shared_ptr<Node>> touched;
-        collectTouched(scene, location, touched);
-        return last.hasLocked || std::ranges::none_of(touched, &Node::countsEachClick);
-    }
-    const auto button = findCareful(scene, location);
-    const double unseenSince = distance <= kRestingMouse ? last.changed : m_surprise > last.time ? m_surprise : 0;
-    if (!button || unseenSince == 0) return false;
-    // The button is back, for example because the last click has closed a celebration.
-    if (describe(*button) == last.button)
-        return last.buttonTime < last.time && m_lastFrame < last.buttonTime + kAfterClick;
-    return m_lastFrame < std::max(last.time + kAfterClick, unseenSince + kUnseen);
+bool Input::isIgnored(Node& scene, Vec location) const {
+    return !m_clicks.counts(findTarget(scene, location), m_lastFrame);
 }
 
 bool Input::began(Node& scene, int id, Vec location) {
-    const auto& place = m_lastClick.place;
-    if (m_locked && (!place || Vec::getDistance(*place, location) > kRestingMouse)) restAt(scene, location);
-    if (m_locked || isIgnored(scene, location)) return false;
-    restAt(scene, location);
-    m_lastClick.time = Clock::steady();
-    m_lastClick.hasLocked = false;
-    if (!m_lastClick.below.empty()) {
-        m_lastClick.button = m_lastClick.below;
-        m_lastClick.buttonTime = m_lastClick.time;
-    }
+    if (m_locked) return m_clicks.onClickDuringRequest(location), false;
+    const ClickGuard::Target target = findTarget(scene, location);
+    if (!m_clicks.counts(target, m_lastFrame)) return false;
+    m_clicks.onClick(target);
     setFocus(nullptr);  // if the tap is on a text input, that input takes the focus afterwards
     ended(id);          // if the end of the previous touch was lost
-    forgetClick();
     Finger finger{{id, location, location, location}, {}, {}, false};
     if (!offerListeners(finger, true) && !offer(scene, finger)) offerListeners(finger, false);
     const auto all = finger.all;
@@ -391,7 +325,10 @@ void Input::ended(int id, std::optional<Vec> lifted) {
     touch.previous = touch.location;
     if (lifted) touch.location = *lifted;
     const bool isMapMoved = !finger.all.empty() && Vec::getDistance(touch.start, touch.location) > kDragDistance;
-    if (!finger.taken && !isMapMoved) m_lastClick.place = touch.location;
+    if (finger.taken || isMapMoved)
+        m_clicks.forgetPlace();
+    else
+        m_clicks.setPlace(touch.location);
     for (const Claim& claim : finger.claims) {
         std::shared_ptr<Node> hold;
         const TouchHandler* handler = handlerOf(claim, hold);
@@ -407,14 +344,14 @@ void Input::ended(int id, std::optional<Vec> lifted) {
 }
 
 void Input::lock() {
-    m_locked = m_lastClick.hasLocked = true;
+    m_locked = true;
     cancelAll();
 }
 
 void Input::reset() {
     m_locked = false;
-    m_lastClick = {};
-    m_pauseBegin = m_surprise = 0;
+    m_clicks = {};
+    m_lastFrame = 0;
 }
 
 void Input::cancelAll() {
@@ -464,7 +401,7 @@ bool Input::key(const std::string& key, bool down) {
 }
 
 void Input::wheel(Node& scene, Vec location, float steps) {
-    forgetClick();
+    m_clicks.forgetPlace();
     std::vector<std::shared_ptr<Node>> touched;
     if (!m_locked) collectTouched(scene, location, touched);
     const auto scrolls = [&](bool isSideways) {

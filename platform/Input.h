@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/ClickGuard.h"
 #include "platform/Touch.h"
 
 class Node;
@@ -36,31 +37,9 @@ public:
     // Removes the lock and forgets the last click, because the game restarts or ends.
     void reset();
 
-    // A double click counts once: for 0.25 s after a click, another one at the same place is ignored. On +, − and
-    // arrows, each click counts (see Node::countEachClick()), unless the first one has sent a request. A click
-    // elsewhere counts at once, and so does a second finger.
-    //
-    // A careful node (see Node::setCareful()) that has appeared under a resting mouse, or in a dialog that has opened
-    // by itself, ignores clicks until 1.5 s after the last one, and for its first 0.7 s. If the mouse has moved, the
-    // node reacts at once. The button that was clicked last isn't new when it comes back. With another caption it is
-    // new, but other digits don't count.
-    //
-    // After a dialog has opened or closed, clicks wait for 0.4 s, wherever they are. A click during a long frame counts
-    // if the player has already seen the change before this frame, because a busy computer must not swallow the clicks
-    // that he means. But if a click has closed a dialog, the next one at the same place can be its second one, which
-    // the player made without looking.
-    static constexpr float kDialogPause = 0.4f;
-    // Called when a dialog closes. The pause counts from the last click.
-    void pauseClicks();
-    // Called when the player begins to see a dialog, or another question in it. All its buttons are new, even if
-    // earlier ones looked the same. `later` makes the pause longer, in seconds.
-    void pauseClicks(const Node& dialog, float later = 0);
-    // Called after a dialog has opened or closed by itself. Does nothing during a click, which can also have caused it.
-    void surprise();
-    bool isPaused() const;
-    // True if a click at this place would be ignored now for one of these reasons.
-    bool isIgnored(Node& scene, Vec location);
-    void forgetClick() { m_lastClick.place.reset(); }
+    ClickGuard& clicks() { return m_clicks; }
+    // True if a click at this place would be ignored now.
+    bool isIgnored(Node& scene, Vec location) const;
     // Returns the place at which the player aims: that of the mouse. Empty without a mouse, and from the end of a click
     // until 1.5 s after its beginning, because what changes then is probably the result of this click.
     std::optional<Vec> getAim() const;
@@ -110,18 +89,6 @@ private:
         std::vector<std::weak_ptr<Node>> all;  // nodes that receive the touches of all fingers
         bool taken = false;                    // a node has taken the touch for a drag
     };
-    // Ignored clicks don't change it, except that the place of a click during a lock counts.
-    struct LastClick {
-        double time = 0;
-        // Where the finger was lifted. Empty while it touches the screen, after a drag or a turn of the mouse wheel,
-        // and when the mouse has moved away: what the player has moved under the mouse himself is what he means.
-        std::optional<Vec> place;
-        std::string below;       // path and caption of the careful node that is at this place now
-        double changed = 0;      // when `below` changed; 0: not since the click
-        std::string button;      // path and caption of the careful node that was clicked last
-        double buttonTime = 0;   // when it was clicked; earlier than `time` if the last click was on something else
-        bool hasLocked = false;  // lock() has been called since the click, which means that it sent a request
-    };
     struct Listener {
         int id = 0, priority = 0;
         TouchHandler handler;
@@ -139,8 +106,6 @@ private:
     bool offer(Node& node, Finger& finger);
     bool offerListeners(Finger& finger, bool before);
     void tellAll(Phase phase, const std::vector<Touch>& touches, const std::vector<std::weak_ptr<Node>>& nodes);
-    void restAt(Node& scene, Vec place);
-    void watchPlace(Node& scene);
     void followMouse(Node& scene, bool isClicked);
     void endHint();
     const TouchHandler* handlerOf(const Claim& claim, std::shared_ptr<Node>& hold) const;
@@ -151,13 +116,10 @@ private:
     int m_lastListener = 0;
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
-    LastClick m_lastClick;
-    double m_pauseBegin = 0;
-    double m_surprise = 0;  // when a dialog has last opened or closed by itself
+    ClickGuard m_clicks;
     // When the previous frame began. Clicks during a long frame are handled at its end, so a click can have happened at
     // any time since then.
     double m_lastFrame = 0;
-    double m_seenFrame = 0;  // when the frame before it began, whose picture was on the screen then
 
     std::optional<Vec> m_mouse;
     std::weak_ptr<Node> m_hint;  // the node under the mouse that has a tooltip

@@ -211,7 +211,7 @@ LayoutWidget makeSlider(LayoutElement& e, const Node&) {
 // click of a double click would end the focus again. If typing opens a keyboard on the screen, the player must tap on
 // the input himself, because the keyboard covers a part of the dialog.
 void focusSoon(TextInput& input) {
-    input.setTimer(Input::kDialogPause, [&input] {
+    input.setTimer(ClickGuard::kPause, [&input] {
         const bool isFree = !Application::instance().input().focus() && !Device::hasScreenKeyboard();
         // A dialog that closes has already removed the touch handlers.
         if (isFree && input.hasTouch() && input.isShown()) input.getTouch()->onEnded({});

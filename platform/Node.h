@@ -204,11 +204,11 @@ public:
     // True if the point is on the node. If the node has a touch handler, this includes the handler's `minArea`, the
     // visible Labels among the node's children and its touch areas, even where they are outside of the node's box.
     bool isTouched(Vec world) const;
-    // For +, − and arrows: a double click on the node counts twice.
+    // True for +, −, arrows and red buttons without a price: a double click on the node counts twice.
     void countEachClick() { m_countsEachClick = true; }
-    bool countsEachClick() const { return m_countsEachClick; }
-    // A careful node ignores a slow second click that was meant for something else, see Input. All Buttons are careful,
-    // except where players click quickly and a wrong click does no harm, for example on "OK" below a reward.
+    virtual bool countsEachClick() const { return m_countsEachClick; }
+    // A careful node ignores a slow second click that was meant for something else, see ClickGuard. All Buttons are
+    // careful, except where players click quickly and a wrong click does no harm, for example on "OK" below a reward.
     void setCareful(bool careful = true) { m_isCareful = careful; }
     virtual bool isCareful() const { return m_isCareful; }
     // Adds another node whose taps count for this one, such as a plate with the name of a building.

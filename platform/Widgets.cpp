@@ -81,8 +81,13 @@ static std::string g_claimCaption;
 void Button::setClaimCaption(std::string caption) { g_claimCaption = std::move(caption); }
 bool Button::isCareful() const {
     const bool isClaim = !g_claimCaption.empty() && getString().starts_with(g_claimCaption);
-    return Node::isCareful() && (!isClaim || (m_icon && m_icon->isVisible()));
+    return Node::isCareful() && (!isClaim || hasPrice());
 }
+// Buttons with setCareful(false) don't repeat by themselves, because their next click can mean something else.
+bool Button::countsEachClick() const {
+    return Node::countsEachClick() || (m_kind == Kind::Primary && Node::isCareful() && !hasPrice());
+}
+bool Button::hasPrice() const { return m_icon && m_icon->isVisible(); }
 
 void Button::refresh() {
     const bool enabled = looksEnabled();

@@ -37,8 +37,10 @@ public:
     // this text (领取) aren't careful, unless they have a price.
     static void setClaimCaption(std::string caption);
     bool isCareful() const override;
+    bool countsEachClick() const override;
 
 private:
+    bool hasPrice() const;
     void refresh();
     Kind m_kind;
     bool m_enabled = true, m_payable = true;

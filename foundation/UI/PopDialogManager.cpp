@@ -67,7 +67,8 @@ void PopDialogManager::showNext() {
         Node* shown = open(entry);
         if (!shown) continue;
         m_open = shown->weak_from_this();
-        Application::instance().input().surprise();
+        Input& input = Application::instance().input();
+        if (!entry.isWanted && !input.isDispatching()) input.clicks().surprise();
     }
 }
 

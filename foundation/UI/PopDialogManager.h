@@ -32,6 +32,7 @@ public:
         std::vector<std::string> scenes;  // opens only on these scenes; empty: on any scene
         bool onlyone = false;             // is dropped if a pop-up with this name is already waiting or open
         bool bCheck = false;              // waits until no other dialog is open
+        bool isWanted = false;            // the player has asked for this dialog, so he can click on it at once
     };
     PopDialogManager();
     void addPopDialog(Entry entry);

@@ -401,21 +401,6 @@ TEST_F(QuestionTest, SecondAndThirdClickAtSamePlaceDoNotConfirm) {
     }
 }
 
-TEST_F(QuestionTest, ClickDuringLockCountsAsClickAtThisPlace) {
-    tapAt({5, 5});
-    scene().closeAllDialog();
-    scene().lockTouch();
-    wait(1);
-    clickOk();
-    wait(1);
-    scene().unlockTouch();
-    ask();
-    wait(0.5f);
-    EXPECT_EQ(clickOk(), 0);
-    wait(0.3f);
-    EXPECT_EQ(clickOk(), 1);
-}
-
 TEST_F(QuestionTest, ClickBeforeQuestionHasOpenedDoesNotDelayNextOne) {
     tapAt({5, 5});
     EXPECT_EQ(clickOk(), 0);
@@ -424,23 +409,21 @@ TEST_F(QuestionTest, ClickBeforeQuestionHasOpenedDoesNotDelayNextOne) {
 }
 
 // If the question opens by itself, the click was meant for something else.
-TEST_F(QuestionTest, ClickElsewhereConfirmsQuestionAtOnceUnlessItOpensByItself) {
-    tapAt({5, 5});
-    wait(0.5f);
-    EXPECT_EQ(clickOk(), 1);
-    for (const float sinceClick : {0.5f, 3.f}) {
-        SCOPED_TRACE(sinceClick);
-        wait(2);
+TEST_F(QuestionTest, QuestionThatOpensByItselfIgnoresFirstClicksUnlessPlayerWantsIt) {
+    for (const bool isWanted : {false, true}) {
+        SCOPED_TRACE(isWanted);
         tapAt({5, 5});
-        scene().closeAllDialog();
-        wait(sinceClick);
-        PopDialogManager::instance().addPopDialog({.name = "question", .func = [this] { return &ask(); }});
         wait(0.5f);
-        EXPECT_EQ(clickOk(), 0);
-        wait(sinceClick < 1 ? 0.4f : 0.2f);
-        EXPECT_EQ(clickOk(), sinceClick > 1);
-        wait(0.2f);
-        if (sinceClick < 1) EXPECT_EQ(clickOk(), 1);
+        tapAt({5, 5});  // beside the question, which does nothing
+        scene().closeAllDialog();
+        wait(1);
+        PopDialogManager::instance().addPopDialog(
+            {.name = "question", .func = [this] { return &ask(); }, .isWanted = isWanted});
+        wait(0.5f);
+        EXPECT_EQ(clickOk(), isWanted);
+        wait(1.1f);
+        if (!isWanted) EXPECT_EQ(clickOk(), 1);
+        wait(2);
     }
 }
 
@@ -457,7 +440,7 @@ TEST_F(QuestionTest, QuestionClosesAtMidnightAndClickForItDoesNotHitButtonBelow)
     EXPECT_EQ(scene().getDialog<ConfirmPanel>(), nullptr);
     EXPECT_EQ(clickOk(), 0);
     EXPECT_EQ(bought, 0);
-    wait(0.4f);
+    wait(1.2f);
     clickOk();
     EXPECT_EQ(bought, 1);
 }
@@ -566,59 +549,30 @@ TEST_F(GameTest, DialogKeepsPlaceThatItHasChosen) {
     EXPECT_EQ(panel.m_csNode->getPosition(), (Vec{300, 200}));
 }
 
-TEST_F(ClicksTest, ClicksWaitBrieflyAfterDialogHasClosed) {
-    auto& panel = scene().openDialog<ConfirmPanel>();
-    wait(1);
-    tap(panel, "ok");
-    wait(0.3f);
-    clickAgain();
-    EXPECT_EQ(taps, 0);
-    wait(0.1f);
-    clickAgain();
-    EXPECT_EQ(taps, 1);
-}
-
-// The client hangs for 0.9 s, for example because the processor is busy. The player clicks meanwhile.
-TEST_F(ClicksTest, ClickDuringStallCountsIfPlayerHasSeenDialogOpenOrClose) {
-    const auto clickDuringStall = [this](float seen, Vec place) {
-        wait(seen);
-        Clock::advance(0.9);
-        click(place);
-        frame();
-    };
-    for (const auto& [seen, counts] : {std::pair(0.02f, false), {0.15f, true}}) {
-        SCOPED_TRACE(seen);
-        taps = 0;
-        auto& panel = scene().openDialog<Panel>();
-        clickDuringStall(seen, panel.need("close").worldBox().getCenterXY());
-        EXPECT_EQ(panel.isClosing(), counts);
-        panel.close();
-        wait(1);
-        tap(scene().openDialog<Panel>(), "close");
-        clickDuringStall(seen, {100, 100});
-        EXPECT_EQ(taps, counts);
-        wait(1);
-    }
-}
-
-// A slow computer shows 7 frames per second. The player clicks twice on ×, 0.35 s apart, without looking.
-TEST_F(ClicksTest, SecondClickOnSlowComputerDoesNotHitWhatIsBelowClosedDialog) {
+TEST_F(ClicksTest, ClickAfterClosingDialogCountsAtOnceUnlessAtSamePlace) {
     auto& panel = scene().openDialog<Panel>();
-    const Vec cross = panel.need("close").worldBox().getCenterXY();
     wait(1);
     tap(panel, "close");
-    const auto slowFrame = [this] {
-        Clock::advance(0.13);
-        frame();
-    };
-    slowFrame();
-    slowFrame();
-    click(cross);
-    slowFrame();
+    clickAgain();
     EXPECT_EQ(taps, 0);
-    wait(0.5);
-    tapAt(cross);
+    click({100, 100});
+    frame();
     EXPECT_EQ(taps, 1);
+}
+
+// The player has seen what is below the menu.
+TEST_F(ClicksTest, ClickAfterClosingMenuWithoutDarkMaskCountsAtSamePlace) {
+    for (const bool isDark : {true, false}) {
+        auto& menu = scene().openDialog<ConfirmPanel>();
+        menu.isQuickExit = true;
+        if (!isDark) menu.maskOpacity = 0;
+        wait(1);
+        tapAt({5, 5});
+        EXPECT_TRUE(menu.isClosing());
+        clickAgain();
+        EXPECT_EQ(taps, isDark ? 0 : 1);
+        wait(1);
+    }
 }
 
 TEST_F(GameTest, OpeningDialogCancelsCurrentTouches) {
@@ -938,7 +892,7 @@ TEST_F(ClicksTest, DialogOpenedByTapAppearsAboveAnnouncement) {
     Node& offer = moment.add(std::make_shared<Node>());
     offer.setContentSize({100, 50});
     offer.onTap([] { PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel"}); });
-    wait(0.5f);
+    wait(0.4f);
     // Too early: the player may still be tapping on the previous screen, and would miss the announcement.
     click(offer.worldBox().getCenterXY());
     wait(0.6f);

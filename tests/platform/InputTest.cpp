@@ -33,6 +33,14 @@ protected:
         touch(Phase::Ended, at);
         return std::exchange(log, "");
     }
+    // Goes on clicking until a click counts. Returns the time until then, in tenths of a second.
+    int waitForClick(Vec at) {
+        constexpr float kClick = 2 / 60.f;
+        for (int tenths = 0;; ++tenths) {
+            if (!click(at).empty()) return tenths;
+            wait((tenths == 0 ? 0.11f : 0.1f) - kClick);
+        }
+    }
     std::string log;
 };
 
@@ -109,102 +117,153 @@ TEST_F(InputTest, LockCancelsTouchesAndIgnoresNewOnes) {
     EXPECT_EQ(log, "ax a! ");
 }
 
-TEST_F(InputTest, DoubleClickCountsOnce) {
-    pad("a", {100, 100});
-    pad("b", {300, 100});
-    EXPECT_EQ(click({150, 150}), "a! ");
-    EXPECT_EQ(click({130, 160}), "") << "the mouse has moved a little";
-    EXPECT_EQ(click({190, 150}), "a! ") << "another place on the same node";
-    EXPECT_EQ(click({350, 150}), "b! ");
-    EXPECT_EQ(click({350, 150}), "");
-    wait(0.2f);
-    frame();
-    EXPECT_EQ(click({350, 150}), "b! ") << "ignored clicks must not prolong the time";
-    Clock::advance(2);
-    EXPECT_EQ(click({350, 150}), "") << "the player has clicked during a long frame";
-    EXPECT_EQ(click({350, 150}), "b! ");
-
-    wait(1);
-    drag({150, 150}, {350, 150}, 0.1f);
-    log.clear();
-    EXPECT_EQ(click({150, 150}), "a! ") << "a drag is no click at the place where it begins";
-    wait(1);
-    touch(Phase::Began, {150, 150}, 1);
-    EXPECT_EQ(click({150, 150}), "a! ") << "a second finger";
-}
-
-TEST_F(InputTest, NewButtonIgnoresSlowSecondClickAtSamePlace) {
-    const Vec at{150, 150};
-    Node& ground = pad("ground", {100, 100});
-    const auto addButton = [&](const char* caption) -> Button& {
-        auto& button = scene().add(std::make_shared<Button>(caption));
-        button.setName("button");
-        button.setPosition(at);
-        button.onTap([this] { log += "button! "; });
-        return button;
+// The cases mirror the table in ClickGuard.h. Each of them clicks on the first node, replaces it by the second one, and
+// goes on clicking at the same place. `tenths` is the time until a click counts, in tenths of a second.
+TEST_F(InputTest, SecondClickAtSamePlaceCountsAsInTable) {
+    enum Kind {
+        Ground,  // anything that isn't careful
+        Plus,
+        Ivory,
+        Red,
+        Priced,
+        Harmless  // setCareful(false)
     };
-    const auto turnWheel = [&] { Application::instance().input().wheel(scene(), at, 1); };
-    // Each case begins with a click on the button "刷新(5)" or, without a caption, on the ground.
     const struct {
         const char* what;
-        const char* first;
-        std::function<void()> change;
-        const char* second;
-        float distance;
-        bool isIgnored;
+        std::pair<Kind, const char*> first, second;
+        int tenths;
     } cases[] = {
-        {"a new button", "", [] {}, "刷新(5)", 0, true},
-        {"beside the first click", "", [] {}, "刷新(5)", 20, false},
-        {"after a turn of the mouse wheel", "", turnWheel, "刷新(5)", 0, false},
-        {"the same button, made anew", "刷新(5)", [] {}, "刷新(5)", 0, false},
-        {"another number", "刷新(10,000)", [] {}, "刷新(9999)", 0, false},
-        {"a price instead of nothing", "刷新", [] {}, "刷新11", 0, true},
-        {"another caption", "准备", [] {}, "开始", 0, true},
-        {"a reward", "", [] {}, "领取", 0, false},
+        {"the same node", {Ground, ""}, {Ground, ""}, 3},
+        {"the same plus", {Plus, ""}, {Plus, ""}, 0},
+        {"the same button, made anew", {Ivory, "研究"}, {Ivory, "研究"}, 3},
+        {"the same red button", {Red, "升级"}, {Red, "升级"}, 0},
+        {"the same red button with a price", {Priced, "购买"}, {Priced, "购买"}, 3},
+        {"the same button with setCareful(false)", {Harmless, "前往"}, {Harmless, "前往"}, 3},
+        {"another number", {Ivory, "刷新(10,000)"}, {Ivory, "刷新(9999)"}, 3},
+        {"a new button", {Ground, ""}, {Red, "升级"}, 15},
+        {"another caption", {Red, "准备"}, {Red, "开始"}, 15},
+        {"a price instead of nothing", {Ivory, "刷新"}, {Priced, "刷新"}, 15},
+        {"something harmless", {Red, "升级"}, {Harmless, "确定"}, 3},
+        {"a reward", {Ivory, "前往"}, {Ivory, "领取"}, 3},
+        {"several rewards", {Red, "领取"}, {Red, "领取"}, 0},
+    };
+    const Vec at{150, 150};
+    const auto add = [&](const std::pair<Kind, const char*>& node) -> Node& {
+        const auto& [kind, caption] = node;
+        if (kind == Ground || kind == Plus) {
+            Node& made = pad("pad", {100, 100});
+            if (kind == Plus) made.countEachClick();
+            return made;
+        }
+        auto& button = scene().add(
+            std::make_shared<Button>(caption, kind == Ivory ? Button::Kind::Secondary : Button::Kind::Primary));
+        button.setName("button");
+        button.setPosition(at);
+        if (kind == Priced) button.setPrice(Theme::drawing("ingot"), "11");
+        if (kind == Harmless) button.setCareful(false);
+        button.onTap([this] { log += "button! "; });
+        return button;
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         wait(2);
-        if (*c.first) {
-            Button& first = addButton(c.first);
-            wait(1);
-            EXPECT_EQ(click(at), "button! ");
-            first.removeFromParent();
-        } else {
-            EXPECT_EQ(click(at), "ground! ");
-        }
-        c.change();
-        Button& button = addButton(c.second);
-        wait(0.7f);
-        EXPECT_EQ(click(at + Vec{c.distance, 0}), c.isIgnored ? "" : "button! ");
-        wait(0.8f);
-        EXPECT_EQ(click(at), "button! ") << "ignored clicks must not prolong the time";
-        button.removeFromParent();
+        Application::instance().input().clicks().renewButtons();
+        Node& first = add(c.first);
+        EXPECT_NE(click(at), "");
+        first.removeFromParent();
+        Node& second = add(c.second);
+        EXPECT_EQ(waitForClick(at + Vec{10, 10}), c.tenths);
+        second.removeFromParent();
     }
-    wait(2);
-    click(at);
-    addButton("确定").setCareful(false);
-    wait(0.3f);
-    EXPECT_EQ(click(at), "button! ");
-    ground.removeFromParent();
 }
 
-TEST_F(InputTest, ButtonThatAppearsLateIgnoresClicksForAMoment) {
+// The first click is on the ground. Then a dialog opens, and the player clicks on a button or on something harmless, at
+// the same place or elsewhere. The numbers are the times until this click counts, in tenths of a second.
+TEST_F(InputTest, ClicksWaitAfterDialogHasOpened) {
+    ClickGuard& clicks = Application::instance().input().clicks();
+    const auto open = [&] { clicks.onDialogOpen("Dialog", 0); };
+    const struct {
+        const char* what;
+        std::function<void()> open;
+        int buttonElsewhere, groundElsewhere, buttonHere, groundHere;
+    } cases[] = {
+        {"no dialog", [] {}, 0, 0, 15, 3},
+        {"the click has opened it", open, 3, 0, 15, 3},
+        {"the player sees it later", [&] { clicks.onDialogOpen("Dialog", 0.5f); }, 8, 5, 15, 8},
+        {"the second dialog", [&] { open(), open(); }, 15, 3, 15, 3},
+        {"it has opened by itself", [&] { open(), wait(1), clicks.surprise(); }, 15, 3, 15, 3},
+        {"the buttons mean something else now", [&] { clicks.renewButtons(), open(); }, 15, 3, 15, 3},
+    };
+    const Vec here{150, 150}, elsewhere{450, 150};
+    pad("ground", {0, 0}).setContentSize({900, 500});
+    auto& button = scene().add(std::make_shared<Button>("购买"));
+    button.onTap([this] { log += "button! "; });
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        const auto measure = [&](bool isButton, Vec place) {
+            button.setVisible(false);
+            wait(3);
+            clicks.renewButtons();
+            click(here);
+            c.open();
+            button.setVisible(isButton);
+            button.setPosition(place);
+            const int tenths = waitForClick(place);
+            EXPECT_EQ(click(here + Vec{0, 200}), "ground! ") << "a click that counts must end the surprise";
+            return tenths;
+        };
+        EXPECT_EQ(measure(true, elsewhere), c.buttonElsewhere);
+        EXPECT_EQ(measure(false, elsewhere), c.groundElsewhere);
+        EXPECT_EQ(measure(true, here), c.buttonHere);
+        EXPECT_EQ(measure(false, here), c.groundHere);
+    }
+}
+
+TEST_F(InputTest, ButtonOfNextQuestionIsNew) {
+    const Vec at{150, 150};
+    Node& question = scene().add(std::make_shared<Node>());
+    question.setName("Question");
+    auto& button = question.add(std::make_shared<Button>("确定"));
+    button.setName("ok");
+    button.setPosition(at);
+    button.onTap([this] { log += "ok! "; });
+    wait(1);
+    EXPECT_EQ(click(at), "ok! ");
+    Application::instance().input().clicks().onDialogOpen(question.getPath(), 0);
+    EXPECT_EQ(waitForClick(at), 15);
+}
+
+// Otherwise, a click on the row that the player has moved below the mouse would be lost.
+TEST_F(InputTest, PlaceOfLastClickIsForgottenAfterDragOrWheel) {
     const Vec at{150, 150};
     pad("ground", {100, 100});
-    click(at);
-    wait(5);
+    EXPECT_EQ(click(at), "ground! ");
+    Application::instance().input().wheel(scene(), at, 1);
+    EXPECT_EQ(click(at), "ground! ");
+    wait(1);
+    drag(at, {350, 150}, 0.1f);
+    log.clear();
+    EXPECT_EQ(click(at), "ground! ") << "a drag is no click at the place where it begins";
+}
+
+TEST_F(InputTest, ClickDuringLongFrameCanBeSecondClick) {
+    const Vec at{150, 150};
+    pad("ground", {100, 100});
+    EXPECT_EQ(click(at), "ground! ");
+    Clock::advance(2);
+    EXPECT_EQ(click(at), "");
+    EXPECT_EQ(click(at), "ground! ");
+}
+
+TEST_F(InputTest, ClickDuringRequestCountsAsLastClick) {
+    const Vec at{150, 150};
+    scene().lockTouch();
+    EXPECT_EQ(click(at), "");
+    scene().unlockTouch();
     auto& button = scene().add(std::make_shared<Button>("购买"));
     button.setPosition(at);
     button.onTap([this] { log += "button! "; });
-    wait(0.5f);
-    EXPECT_EQ(click(at), "");
-    wait(0.2f);
-    EXPECT_EQ(click(at), "button! ");
-    wait(5);
-    button.setString("领奖");
-    for (const Vec place : {Vec{300, 300}, at}) touch(Phase::Moved, place, Touch::kMouse);
-    EXPECT_EQ(click(at), "button! ") << "the mouse has moved";
+    EXPECT_EQ(waitForClick(at), 15);
 }
 
 // For example, the second click closes a celebration.
@@ -213,13 +272,13 @@ TEST_F(InputTest, ClickedButtonIsNotNewWhenItComesBack) {
     auto& button = scene().add(std::make_shared<Button>("升阶"));
     button.setPosition(at);
     button.onTap([this] { log += "button! "; });
+    wait(1);
     EXPECT_EQ(click(at), "button! ");
     Node& celebration = pad("celebration", {100, 100});
     wait(1.2f);
     EXPECT_EQ(click(at), "celebration! ");
     celebration.removeFromParent();
-    wait(0.4f);
-    EXPECT_EQ(click(at), "button! ");
+    EXPECT_EQ(waitForClick(at), 3);
 }
 
 TEST_F(InputTest, TapIsCancelledIfCaptionChangesMeanwhile) {
@@ -249,21 +308,6 @@ TEST_F(InputTest, ButtonReactsToTapAfterListWasDragged) {
     drag({100, 50}, {100, 150}, 0.5f);
     wait(0.3f);
     EXPECT_EQ(click({100, 150}), "2");
-}
-
-TEST_F(InputTest, DoubleClickCountsTwiceOnPlusUnlessItSendsRequest) {
-    const Vec at{150, 150};
-    Node& plus = pad("plus", {100, 100});
-    plus.countEachClick();
-    EXPECT_EQ(click(at) + click(at) + click(at), "plus! plus! plus! ");
-    plus.onTap([this] {
-        log += "sends! ";
-        scene().lockTouch();
-        scene().unlockTouch();
-    });
-    pad("b", {300, 100});
-    EXPECT_EQ(click(at) + click(at) + click({350, 150}), "sends! b! ");
-    EXPECT_EQ(click(at), "sends! ") << "the last click was elsewhere";
 }
 
 TEST_F(InputTest, TouchIsCancelledWhenNodeIsRemoved) {

@@ -35,6 +35,5 @@ void RewardPanel::initNode() {
         cell->runAction(sequence(delay(wait), parallel(fadeIn(0.2f), scaleTo(0.3f, 1).eased(Ease::BackOut))));
         wait = std::min(1.f, wait + 0.06f);
     }
-    need("ok").onTap([this] { close(); });
-    need("ok").setCareful(false);
+    closeWith("ok");
 }

@@ -23,7 +23,7 @@ void LoginUI::initNode() {
     // Without a password store, only the password is missing. The dialog would otherwise select the account, and the
     // player would type his password where everybody can read it.
     if (!account.username.empty() && account.password.empty() && !Device::hasScreenKeyboard())
-        setTimer(Input::kDialogPause, [this] { need<TextInput>("password").focus(); });
+        setTimer(ClickGuard::kPause, [this] { need<TextInput>("password").focus(); });
     if (g_setting.isDebug) {
         constexpr float kHeight = 360;  // with the inputs for the game and the channel
         need("channel").getParent()->setVisible(true);

@@ -60,8 +60,7 @@ void ActivityPrizeDrawRewardPanel::initNode() {
     };
     showLeft();
     listen(owned_changed, showLeft);
-    need("confirm").onTap([this] { close(); });
-    need("confirm").setCareful(false);
+    closeWith("confirm");
     auto& again = need<Button>("again");
     again.setString(m_args.againText);
     showPrice(again, m_args.againCost);

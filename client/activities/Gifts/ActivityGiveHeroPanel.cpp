@@ -41,8 +41,7 @@ REGISTER_DIALOG(ActivityGiveHeroPanel, "Activity.ActivityGiveHeroPanel");
 
 void ActivityGiveHeroPanel::initNode() {
     observe(ActivityManager::instance());
-    need("waitbutton").onTap([this] { close(); });
-    need("waitbutton").setCareful(false);
+    closeWith("waitbutton");
     need("lingqu").onTap([this] {
         m_hasTried = true;
         if (ActivityBaseModel* gift = queue() ? queue()->getCurObj() : nullptr) gift->requestPickUp();

@@ -98,7 +98,7 @@ void FightResultBasePanel::onFailedJump(FailedJumpType type) {
     };
     // PopDialogManager opens the suggested screen when the target scene is running.
     const PopDialogManager::Entry screen{
-        .func = show, .level = DialogLevel::kTopLevel, .scenes = {getJumpToTargetScene()}};
+        .func = show, .level = DialogLevel::kTopLevel, .scenes = {getJumpToTargetScene()}, .isWanted = true};
     jump([screen, callback = getSwitchSceneCallback()] {
         PopDialogManager::instance().addPopDialog(screen);
         if (callback) callback();

@@ -22,7 +22,7 @@ void StageVictoryPanel::initNode() {
         need("ustar" + std::to_string(star)).setVisible(m_args.starLv.has_value());
         Node& earned = need("starList.star" + std::to_string(star));
         earned.setVisible(star <= m_args.starLv.value_or(0));
-        comeIn(earned, 0.2f + 0.15f * static_cast<float>(star), {}, 1.8f, 0.2f);
+        comeIn(earned, 0.1f + 0.15f * static_cast<float>(star), {}, 1.8f, 0.2f);
     }
 
     // With fewer than three stars, a text explains which share of the soldiers must survive for more stars.

@@ -20,7 +20,7 @@ StageSweepResultPanel::StageSweepResultPanel(Args args)
 }
 
 void StageSweepResultPanel::initNode() {
-    need("confirmButton").onTap([this] { close(); });
+    closeWith("confirmButton");
     initSweepTouchEvent();
     m_cover = &add(std::make_shared<Node>());
     m_cover->setName("mask");

@@ -146,7 +146,7 @@ void ExpeditionEventPanel::pause() {
     m_isPausing = true;
     setTimer(kPause, [this] {
         m_isPausing = false;
-        Application::instance().input().pauseClicks(*this);
+        Application::instance().input().clicks().renewButtons();
         if (getContent<ExpeditionQuiz>())
             refresh();
         else

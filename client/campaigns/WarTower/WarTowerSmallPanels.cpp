@@ -42,7 +42,7 @@ void WarTowerSaoDangRewardPanel::initNode() {
         need<ItemNode>("item1").initItem(rewards[0].id, rewards[0].count);
         need<ItemNode>("item1").showName();
     }
-    need("confirmButton").onTap([this] { close(); });
+    closeWith("confirmButton");
     if (!WarTowerManager::hasCoupons(5)) need<Button>("sweep").setKind(Button::Kind::Secondary);
     for (const auto& [button, count] : {std::pair("reset", 1), std::pair("sweep", 5)}) {
         need(button).onTap([this, count] {

@@ -71,6 +71,7 @@ void MatchPanel::fight(MatchRelationType relation) {
         match.onApplyTeamMatchRequest(relation);
     } else if (relation == MatchRelationType::kSingle) {
         match.onExitTeamMatchRequest(GamePlayer::instance().getPlayerID());
+        Application::instance().input().clicks().renewButtons();  // the next click begins a match
     } else {
         onApplyTeamMatch();
     }

@@ -39,6 +39,7 @@ void FateInfoPanel::initNode() {
     need<Label>("title").setString(shown->getName());
     need("jihuobutton").onTap([this] { raise(); });
     need("jihuobutton").setCareful(false);  // several levels in quick succession
+    need("jihuobutton").countEachClick();
     observe(HeroManager::instance());
     refresh();
 }

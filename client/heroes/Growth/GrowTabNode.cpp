@@ -66,6 +66,7 @@ void GrowTabNode::initNode() {
         else
             HeroManager::instance().onUpgradeLevelRequest(m_heroId);
     });
+    need("levelupbotton").countEachClick();
     auto& ten = need<CheckBox>("weixuanzhong");
     ten.setSelected(HeroManager::instance().isMultiUpgrade());
     ten.setHandler([](bool isOn) { HeroManager::instance().setIsMultiUpgrade(isOn); });

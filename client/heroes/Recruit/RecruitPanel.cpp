@@ -83,7 +83,7 @@ void RecruitPanel::fitHall() { ViewUtil::shrinkToWidth(*need("free").getParent()
 void RecruitPanel::initListener() {
     listen(recruit_end, [this] {
         refresh();
-        if (checkFavours()) Application::instance().input().surprise();
+        checkFavours();
     });
     // The discount for drawing ten heroes is available once a day.
     listen(day_passed_withoutnet, [this] { refresh(); });
@@ -96,10 +96,8 @@ void RecruitPanel::onOpen() {
     EventDispatcher::instance().dispatcher(recruit_panel_animate_end);
 }
 
-bool RecruitPanel::checkFavours() {
-    if (RecruitManager::instance().getFavours() < kMaxFavoursValue) return false;
-    openDialog<SelectFavourCardPanel>();
-    return true;
+void RecruitPanel::checkFavours() {
+    if (RecruitManager::instance().getFavours() >= kMaxFavoursValue) openDialog<SelectFavourCardPanel>();
 }
 
 void RecruitPanel::chooseCountry() {

@@ -26,8 +26,8 @@ private:
     void fitHall();
     void onRecruitBtnClick(ExtractType type);
     void chooseCountry();
-    // If the fortune is full, lets the player choose a card pack and returns true.
-    bool checkFavours();
+    // If the fortune is full, lets the player choose a card pack.
+    void checkFavours();
     void refresh();
     void refreshPrices();
 };

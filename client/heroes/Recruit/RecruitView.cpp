@@ -294,7 +294,7 @@ void RecruitView::flyPieces() {
 void RecruitView::end() {
     const auto hold = shared_from_this();
     // A player who still clicks to speed up the cards must not draw again.
-    if (m_type) Application::instance().input().pauseClicks();
+    if (m_type) Application::instance().input().clicks().renewButtons();
     close();
     if (m_onFinish) m_onFinish();
     EventDispatcher::instance().dispatcher(recruit_end);

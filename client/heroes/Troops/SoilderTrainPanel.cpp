@@ -30,6 +30,7 @@ REGISTER_DIALOG(SoilderTrainPanel, "Hero.SoilderTrainPanel");
 void SoilderTrainPanel::initTroop() {
     m_points = troop().getAttrPoint();
     need("cost.culture").onTap([this] { train(false); });
+    need("cost.culture").countEachClick();
     need("cost.cultureAll").onTap([this] { train(true); });
     HelpTips::explainOnTap(need("help"), Serialize::text("soiler_train_help_tips"));
     need<TroopStand>("men").showDrill(

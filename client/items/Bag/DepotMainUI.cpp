@@ -76,6 +76,8 @@ void DepotMainUI::refresh() {
     const auto cells = showItems().getAllViews<DepotItemView>();
     // If no item in the list is selected, select the first item that is completely visible.
     if (placeOfSelected() == 0 && !m_items.empty()) {
+        // The second click of a double click must not use the next item.
+        if (m_current->selected != 0) Application::instance().input().clicks().renewButtons();
         const float top = need("scrollView").worldBox().getMaxY();
         const auto whole =
             std::ranges::find_if(cells, [top](const auto* cell) { return cell->worldBox().getMaxY() <= top; });

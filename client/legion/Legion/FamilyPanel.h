@@ -29,8 +29,5 @@ public:
     FamilyFirstJoinPanel() { fileName = "MenuScene/NodeUI/FamilyFirstJoin"; }
 
 protected:
-    void initNode() override {
-        need("know").onTap([this] { close(); });
-        need("know").setCareful(false);
-    }
+    void initNode() override { closeWith("know"); }
 };

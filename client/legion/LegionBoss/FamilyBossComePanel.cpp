@@ -21,8 +21,7 @@ protected:
         camp.setPlacement({});
         camp.setModel(*chapter);
         need<Label>("time").setString(chapter->getConfig().time_text);
-        need("know").onTap([this] { close(); });
-        need("know").setCareful(false);
+        closeWith("know");
         need("quiet").setVisible(false);
     }
 

@@ -19,6 +19,7 @@ public:
     void refresh(const FamilyModel& family) override;
 
 protected:
+    void initNode() override { need("ok").countEachClick(); }
     std::string getRefusal() const override;
     void raise() override { FamilyRatingManager::instance().onScienceUpRequest(m_id); }
 };

@@ -64,6 +64,7 @@ void KingWayTab::initNode() {
     showLord(need<Sprite>("hero.icon"));
     for (int virtue = 1; virtue <= KingWayWorth::kVirtues; ++virtue)
         circle(virtue).onTap([this, virtue] { choose(virtue); });
+    need("xiaohao.buttonshengji").countEachClick();
     need("buttonzonglan").onTap([] { g_scene->openDialog("Awake.KingWayValuePanel"); });
     GameKingWayManager::instance().onGetKingInfoRequest();
 }

@@ -49,5 +49,5 @@ void InviteManager::showNext() {
     m_waiting.pop_front();
     if (next.onCheck && !next.onCheck()) return showNext();
     m_open = g_scene->openDialog<InvitePanel>(next).weak_from_this();
-    Application::instance().input().surprise();
+    Application::instance().input().clicks().surprise();
 }

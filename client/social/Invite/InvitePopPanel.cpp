@@ -3,6 +3,7 @@
 #include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "Serialize.h"
+#include "platform/Application.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
@@ -36,5 +37,7 @@ void InvitePopPanel::initNode() {
 
 void InvitePopPanel::countDown() {
     need<Label>("time").setString(Serialize::format("invite_time", --m_left));
-    if (m_left <= 0) onNoAnswer();
+    if (m_left > 0) return;
+    onNoAnswer();
+    Application::instance().input().clicks().surprise();  // a late answer must not press a button below
 }

@@ -123,13 +123,15 @@ TEST_F(RecruitTest, FullFortuneCardReopensCountryChoice) {
     }
 }
 
-// A card pack that opens together with the panel isn't a surprise: the player has clicked on 招募.
-TEST_F(RecruitTest, CardPackAcceptsClicksSoonAfterPanelHasOpened) {
+// In a narrow window, the card pack's red button lies where 免费一次 was.
+TEST_F(RecruitTest, CardPackThatOpensWithPanelIgnoresClickForPanel) {
     push<msg::msgs11800>("favours: 500");
     tapAt({5, 5});
     scene().openDialog<RecruitPanel>();
-    wait(0.6f);
+    wait(1);
     const Vec button = needDialog("SelectFavourCardPanel").need("surebutton").worldBox().getCenterXY();
+    EXPECT_TRUE(Application::instance().input().isIgnored(scene(), button));
+    wait(1);
     EXPECT_FALSE(Application::instance().input().isIgnored(scene(), button));
 }
 
