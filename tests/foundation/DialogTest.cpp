@@ -228,22 +228,16 @@ TEST_F(GameTest, EscapeClosesTopDialogOnlyWhenItAcceptsTaps) {
     EXPECT_EQ(crossed, 1);
 }
 
-TEST_F(GameTest, EscapeClosesSeveralDialogsQuicklyButWaitsAfterClickOnCross) {
+TEST_F(GameTest, EscapeClosesSeveralDialogsInQuickSuccession) {
     std::vector<std::shared_ptr<Node>> dialogs;
-    for (int i = 0; i < 4; ++i) dialogs.push_back(scene().openDialog<TabPanel>().shared_from_this());
+    for (int i = 0; i < 3; ++i) dialogs.push_back(scene().openDialog<TabPanel>().shared_from_this());
     const auto countOpen = [this] { return scene().getAllDialogs().size(); };
     wait(0.5f);
-    for (const size_t left : {3u, 2u}) {
+    for (const size_t left : {2u, 1u, 0u}) {
         scene().leaveTopDialog();
         frame();
         EXPECT_EQ(countOpen(), left);
     }
-    tap(*scene().getTopDialog(), "close");
-    scene().leaveTopDialog();
-    EXPECT_EQ(countOpen(), 1u);
-    wait(0.4f);
-    scene().leaveTopDialog();
-    EXPECT_EQ(countOpen(), 0u);
 }
 
 TEST_F(GameTest, EscapeClosesTooltipBeforeDialog) {

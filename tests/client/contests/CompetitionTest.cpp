@@ -211,6 +211,7 @@ TEST_F(CompetitionTest, LineUpsStayDraftUntilSubmitted) {
     join(at(3, 11), troops);
     // The server still has the line-ups of last week, but the player hasn't signed up this week.
     Dialog& old = *scene().openDialog("Competition.CompetitionDefenseFightPanel");
+    frame();
     tap(old, "close");
     ASSERT_TRUE(old.getDialog("ConfirmPanel"));
     tap(needDialog("ConfirmPanel"), "cancel");
