@@ -211,7 +211,8 @@ void ExpeditionManager::showResult(const StageFight::Result& result) {
         PopDialogManager::instance().addPopDialog(
             {.name = activity->getPanelName(),
              .arg = std::make_shared<nlohmann::json>(nlohmann::json{{"queue", activity->getId()}}),
-             .scenes = {"MenuScene"}});
+             .scenes = {"MenuScene"},
+             .isWanted = true});
     };
     if (result.isWin)
         g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items, .callback = goBack});
