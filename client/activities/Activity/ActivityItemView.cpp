@@ -77,6 +77,8 @@ void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activ
         for (const ActivityBaseModel* row : rows) m_views[{row->getKind(), row->getId()}]->refresh();
         return;
     }
+    // The next click at the same place must not exchange what the next row offers.
+    if (!list.getItems().empty()) Application::instance().input().clicks().renewButtons();
     std::map<const Node*, Vec> places;
     for (const auto& view : list.getItems()) places[view.get()] = view->getPosition();
     showItems(list, views);  // also refreshes the views

@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "Festivals/ActivityFestivalPanel.h"
 #include "Festivals/FestivalTasks.h"
 #include "Festivals/SecondWeek.h"
 #include "Festivals/SpringFestival.h"
@@ -48,18 +49,25 @@ TEST_F(FestivalTest, OnlyTasksAndExchangesOfTodayAreOpen) {
     EXPECT_TRUE(lanterns.getExchange(2131)->isOpening());
 }
 
-TEST_F(FestivalTest, DoubleClickMakesOnlyOneExchange) {
-    auto& lanterns = open<ActLanternFesQueueModel>(21, 3);
+// When an exchange is used up, the next one moves to its place.
+TEST_F(FestivalTest, SecondClickExchangesNothingMore) {
+    open<ActLanternFesQueueModel>(21, 3);
     setItems(9182, 9);
-    Node& button = scene().add(std::make_shared<Node>());
-    button.setContentSize({100, 50});
-    button.onTap([&] { lanterns.getExchange(2132)->requestExchange(); });
-    tap(button);
-    EXPECT_SENT("msgc12014", "activity_id: 21 id: 2132");
-    reply<msg::msgs12014>("activity_id: 21 id: 2132 time: 1");
-    EXPECT_TRUE(lanterns.getExchange(2132)->isOpening());
-    clickAgain();
-    EXPECT_NOTHING_SENT();
+    auto& panel = scene().openDialog<ActivityFestivalPanel>({.activityList = {"21@2"}});
+    for (const std::string id : {"2131", "2132"}) {
+        SCOPED_TRACE(id);
+        wait(2);
+        link().sent.clear();
+        tap(panel, "page.ActivityNewYearExchangeUI.scrollView.scrollNode0.button");
+        EXPECT_SENT("msgc12014", "activity_id: 21 id: " + id);
+        reply<msg::msgs12014>("activity_id: 21 id: " + id + " time: 1");
+        clickAgain();
+        EXPECT_NOTHING_SENT();
+        if (id == "2132") continue;
+        wait(0.7f);
+        clickAgain();
+        EXPECT_NOTHING_SENT();
+    }
 }
 
 TEST_F(FestivalTest, SpringBoxesOpenAsOftenAsServerAllows) {
