@@ -11,8 +11,10 @@
 //   A click counts …                       on a careful button (Node::isCareful)   on anything else
 //   elsewhere than the last one            0.3 s after a dialog has opened         as soon as it is visible
 //   at the same place, on the same node    0.3 s after the last click              0.3 s after the last click
-//     … if Node::countsEachClick()         at once, after the reply                at once, after the reply
 //   at the same place, on something new    1.5 s after the last click              0.3 s after the last click
+//
+// If Node::countsEachClick() is true, the limit of 0.3 s after the last click doesn't apply. Only during a request, no
+// click counts.
 //
 // At the same place, nothing counts until 0.3 s after a dialog has opened. In a dialog that has opened by itself, each
 // place counts as the one of the last click, and the opening counts as this click. This ends with the next click that
