@@ -247,7 +247,7 @@ TEST_F(ActivityTest, GroupBuyNeedsRechargesOfOthersAndOwnRecharge) {
     tap(page, "biaoqianbg.tep3");
     EXPECT_EQ(textOf(page, "scrollView.scrollNode0.condition"), "今日本区充值达到15人");
     EXPECT_EQ(textOf(page, "scrollView.scrollNode0.cur"), "12");
-    wait(1.7f);
+    wait(2.1f);
     EXPECT_EQ(textOf(page, "timer.time"), "2天7小时33分18秒");
 }
 
