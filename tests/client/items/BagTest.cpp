@@ -218,6 +218,22 @@ TEST_F(BagTest, RechargeCardMentionsRebateUntilItIsUsedUp) {
     EXPECT_FALSE(says());
 }
 
+TEST_F(BagTest, SecondClickDoesNotUseNextItem) {
+    push<msg::msgs10601>("bag_item_list { id: 7 type_id: 1011 num: 1 }");
+    DepotMainUI& bag = open(1);
+    tap(cell(bag, 7));
+    tap(bag, "detail.use");
+    EXPECT_SENT("msgc10603", "id: 7 num: 1 type_id: 0");
+    push<msg::msgs10601>("bag_item_list { id: 7 type_id: 1011 num: 0 }");
+    reply<msg::msgs10603>();
+    EXPECT_TRUE(isShown(bag, "detail.use"));
+    for (const bool counts : {false, true}) {
+        wait(0.8f);
+        clickAgain();
+        EXPECT_EQ(scene().getDialog<ItemUseUI>() != nullptr, counts);
+    }
+}
+
 TEST_F(BagTest, SinglePackIsOpenedWithoutDialog) {
     push<msg::msgs10601>("bag_item_list { id: 7 type_id: 1011 num: 1 } bag_item_list { id: 8 type_id: 1062 num: 1 }");
     DepotMainUI& bag = open(1);

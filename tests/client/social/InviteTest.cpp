@@ -2,6 +2,7 @@
 #include "Invite/InviteListNode.h"
 #include "Invite/InviteManager.h"
 #include "client/legion/FamilyTest.h"
+#include "platform/Widgets.h"
 #include "proto/Friend.pb.h"
 
 TEST_F(GameTest, InvitationsOpenOneAfterAnother) {
@@ -67,6 +68,20 @@ TEST_F(GameTest, ClickDoesNotAnswerInvitationThatHasJustOpened) {
         EXPECT_TRUE(needDialog("InvitePanel").isOpen());
         tap(needDialog("InvitePanel"), "cancel");
     }
+}
+
+TEST_F(GameTest, LateAnswerToInvitationDoesNotPressButtonBelow) {
+    InviteManager::instance().addInvite({.invitation = {.name = "a", .time = 3}});
+    wait(1);
+    auto& button = scene().add(std::make_shared<Button>("购买"));
+    const Vec place = needDialog("InvitePanel").need("ok").worldBox().getCenterXY();
+    button.setPosition(place);
+    button.onTap([] {});
+    while (scene().getDialog("InvitePanel")) frame();
+    wait(1);
+    EXPECT_TRUE(Application::instance().input().isIgnored(scene(), place));
+    wait(1);
+    EXPECT_FALSE(Application::instance().input().isIgnored(scene(), place));
 }
 
 TEST_F(GameTest, NewInvitationReplacesWaitingInvitationOfSameLord) {
