@@ -335,7 +335,7 @@ void keepVitality(Peer& peer) {
     if (points == self.vitality) return;
     legion->setVitality(self, points);
     sendMember(*legion, peer.role().id);
-    showOthers(peer.role().id, [](Peer& other) { other.send(legionStateOf(other)); });
+    showOthers(peer.role().id, sendLegionActivity);
 }
 const RoleRule vitality(keepVitality, keepVitality, RoleRule::kRunsFirst);
 
@@ -515,3 +515,5 @@ const Rule freeGift([](Peer& peer, const msg::msgc11911&, msg::msgs11911& reply)
 });
 
 }  // namespace
+
+void sendLegionActivity(Peer& peer) { peer.send(legionStateOf(peer)); }

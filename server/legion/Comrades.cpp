@@ -50,6 +50,9 @@ const WorldRule clock(every(kHour), [] {
         if (now() == serverMidnight(now())) runGuarded([&] { beginDay(legion); });
         runGuarded([&] { simulateMembers(legion, now() / kHour); });
     }
+    forEachPlayer([](Peer& player) {
+        if (legionOf(player)) sendLegionActivity(player);
+    });
 });
 
 }  // namespace

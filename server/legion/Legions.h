@@ -116,6 +116,7 @@ void showOthers(int64_t roleId, const std::function<void(Peer&)>& show);
 // Send the current state of a member or a building to all members.
 void sendMember(const LegionState& legion, int64_t roleId);
 void sendBuilding(const LegionState& legion, const msg::msggroupbuild& building);
+void sendLegionActivity(Peer& peer);  // what the page 活动 of the legion shows; see MissionLines.cpp
 void describe(const LegionMember& member, msg::msggroupmember& out);
 // Writes the lord's legion and his post into a message. Does nothing if he is in no legion.
 void describe(const Lord& lord, msg::msgrolegroup& out);

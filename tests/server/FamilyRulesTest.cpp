@@ -619,6 +619,11 @@ TEST_F(FamilyRulesTest, MembersReceiveNewLegionActivityWhenOneFinishesMission) {
     askAs<msg::msgc11902>(other, "type: 8 id: " + std::to_string(mission));
     EXPECT_TRUE(
         player.hasReceived("group_task_num: " + std::to_string(activity + LegionTaskConfig::find(mission)->points)));
+    // Computer-controlled members are active each hour.
+    pass(3600);
+    const int later = legionOf(player)->activity();
+    EXPECT_GT(later, activity + LegionTaskConfig::find(mission)->points);
+    for (Player* one : {&player, &other}) EXPECT_TRUE(one->hasReceived("group_task_num: " + std::to_string(later)));
 }
 
 TEST_F(FamilyRulesTest, LegionRankingIsRewardedOnSeventhDay) {

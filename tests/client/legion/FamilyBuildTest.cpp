@@ -5,6 +5,7 @@
 #include "Legion/FamilyTabDot.h"
 #include "LegionBuildings/FamilyBuildNode.h"
 #include "RedDot/RedDotManager.h"
+#include "Rewards/CommonBox.h"
 #include "Rewards/RewardPanel.h"
 #include "Util/NodeUtil.h"
 #include "proto/Bag.pb.h"
@@ -161,6 +162,16 @@ TEST_F(FamilyBuildTest, ActivityTabLosesRedDotAfterLastBox) {
     reply<msg::msgs12129>("box_id: 3 type: 2");
     wait(0.1f);
     EXPECT_FALSE(hasRedDot(*findNode("FamilyPanel.active")));
+}
+
+TEST_F(FamilyBuildTest, OpenActivityPageFollowsPointsOfOtherMembers) {
+    enterWithBuildings(1);
+    auto& panel = scene().openDialog<FamilyPanel>({.tab = "active"});
+    wait(0.5f);
+    for (const int points : {0, 1000}) {
+        push<msg::msgs12128>("group_task_num: " + std::to_string(points));
+        EXPECT_EQ(panel.need<CommonBox>("FamilyTaskNode.family").getState(1) == RewardState::kCanReward, points > 0);
+    }
 }
 
 TEST_F(FamilyBuildTest, DividendHasNoRedDotWhileHallHasLowMaintenance) {
