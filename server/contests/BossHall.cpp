@@ -29,6 +29,14 @@ enum : int {
     kNotSix = 12405
 };
 
+msg::msgs12408 bossesFor(Peer& peer);
+// Refuses a challenge that isn't possible any more because of other lords. First sends the current bosses, so that the
+// page doesn't offer it again.
+[[noreturn]] void refuseOutdated(Peer& peer, int code) {
+    peer.send(bossesFor(peer));
+    refuse(code);
+}
+
 void check(Peer& peer, const Cards& cards) {
     checkLineUp(peer, {cards.begin(), cards.end()});
     if (std::ranges::count(cards, 0) > 0 || cards.size() != kLineUpSize) refuse(kNotSix);
@@ -177,7 +185,7 @@ const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msg
     check(peer, request.card_list());
     NationBoss& boss = bossOf(*row);
     BossLord& lord = lordIn(peer);
-    if (boss.fellAt > 0) refuse(kDead);
+    if (boss.fellAt > 0) refuseOutdated(peer, kDead);
     if (boss.tries[peer.role().id] >= BossHall::kTriesPerLife) refuse(kTwice);
     if (lord.tries == 0) refuse(LadderError::kNoTries);
 
@@ -331,15 +339,12 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
     if (!row || buildingLevel(peer, TerrBuildType::kGuanfu) < row->level) refuse(LadderError::kNotOpen);
     check(peer, request.card_list());
     OwnedBoss& boss = bossOf(*row);
-    if (!isThere(*row, boss)) refuse(kAway);
+    if (!isThere(*row, boss)) refuseOutdated(peer, kAway);
     for (const auto& other : ExclusiveBossConfig::rows()) {
         if (bossOf(other).ownerId == peer.role().id) refuse(kOwnsOne);
     }
     const int64_t owner = boss.ownerId;
-    if (owner > 0 && owner != valueIn(lordIn(peer).seen, row->id)) {
-        peer.send(bossesFor(peer));
-        refuse(LadderError::kSeized);
-    }
+    if (owner > 0 && owner != valueIn(lordIn(peer).seen, row->id)) refuseOutdated(peer, LadderError::kSeized);
     refuseIf(lackOf(peer, {row->item_num}));
 
     const FightSide side = sideOf(peer, request.card_list());

@@ -82,6 +82,15 @@ TEST_F(BossRulesTest, LordWithMostDamageIsRewardedWhenWorldBossFalls) {
     EXPECT_GT(bosses().wn_boss_list(1).deadtime(), 0);
 }
 
+// The hall of the player still shows the boss alive.
+TEST_F(BossRulesTest, PlayerReceivesFallenBossWhenHisAttackIsRefused) {
+    Player& rival = meet("赵云", 70);
+    pass(80000);  // other lords leave two attacks
+    for (int time = 0; time < BossHall::kTriesPerLife; ++time) askAs<msg::msgc12410>(rival, "id: 2 " + cardsOf(rival));
+    EXPECT_EQ(ask<msg::msgc12410>("id: 2 " + cards()), "err_code: Boss已阵亡！");
+    EXPECT_TRUE(player.hasReceived("deadtime: " + std::to_string(now())));
+}
+
 TEST_F(BossRulesTest, BossTokensHavePriceAndTryRewardsArePaidOnce) {
     EXPECT_EQ(ask<msg::msgc12409>(),
               "err_code: 今日次数已用完");  // attempts can't be bought while the lord still has some
@@ -116,6 +125,7 @@ TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
     EXPECT_TRUE(bosses().ex_boss_list(0).dead());
     EXPECT_EQ(bosses().ex_boss_list(0).lift_time(), now() + 3600);
     EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 首领尚未出现");
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs12408", "msgs12412"})) << "his hall may still show the boss";
     command("until 1 13:00");
     setItems(306, 1);
     EXPECT_EQ(ask<msg::msgc12412>("id: 5 " + cards()), "err_code: 功能尚未开启") << "needs level 37 of the main hall";

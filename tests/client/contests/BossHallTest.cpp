@@ -7,6 +7,7 @@
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 #include "proto/Building.pb.h"
 #include "support/HeroTest.h"
 
@@ -158,6 +159,19 @@ TEST_F(BossHallTest, SelectedBossIsVisibleAfterChangeOfTab) {
     panel.need<ScrollView>("list").scrollToBottom();
     tap(panel, "tab2");
     EXPECT_EQ(textOf(panel, "list.updateItem1.name"), textOf(panel, "page.name"));
+}
+
+TEST_F(BossHallTest, OpenHallShowsThatBossHasFallen) {
+    PrincipalBossPanel& panel = open();
+    setBosses();
+    setSelf(3);
+    tap(panel, "page.fight");
+    needDialog<PrincipalBossEmbattlePanel>().close();
+    wait(1);
+    push<msg::msgs12408>("wn_boss_list { boss_id: 1 challenge_times: 10 deadtime: " + at(kNow) + " }");
+    EXPECT_FALSE(panel.need<Button>("page.fight").looksEnabled());
+    tap(panel, "page.fight");
+    EXPECT_EQ(tip(), "Boss已阵亡！");
 }
 
 TEST_F(BossHallTest, TriesCanBeBoughtOnlyWhenNoneAreLeft) {
