@@ -58,13 +58,19 @@ void describeReward(Peer& peer, int kind, msg::msgrewardinfo& out) {
     for (const int id : claimedRowsOf(season, kind)) out.add_reward_his(id);
 }
 
+// What the page 军衔 of the legion shows.
+msg::msgs12146 rewardsFor(Peer& peer) {
+    msg::msgs12146 all;
+    all.set_junwei(seasonOf(peer).prestige);
+    for (const int kind : {kSeason, kWeek, kOwn}) describeReward(peer, kind, *all.add_reward_info());
+    const Recurrence::Turn season = seasons().at(now()).value_or(Recurrence::Turn());
+    all.set_season_num(season.number);
+    all.set_end_time(season.end);
+    return all;
+}
 const Rule information([](Peer& peer, const msg::msgc12146&, msg::msgs12146& reply) {
     if (!legionOf(peer)) refuse(kNoLegion);
-    reply.set_junwei(seasonOf(peer).prestige);
-    for (const int kind : {kSeason, kWeek, kOwn}) describeReward(peer, kind, *reply.add_reward_info());
-    const Recurrence::Turn season = seasons().at(now()).value_or(Recurrence::Turn());
-    reply.set_season_num(season.number);
-    reply.set_end_time(season.end);
+    reply = rewardsFor(peer);
 });
 
 // With the first grade, all members get the lowest military rank.
@@ -78,6 +84,7 @@ const Rule promotion([](Peer& peer, const msg::msgc12147&, msg::msgs12147& reply
     }
     reply.set_rating(legion.grade);
     for (const int kind : {kSeason, kWeek}) describeReward(peer, kind, *reply.add_reward_info());
+    showOthers(peer.role().id, [](Peer& other) { other.send(rewardsFor(other)); });
 });
 
 const Rule appointment([](Peer& peer, const msg::msgc12148& request) {

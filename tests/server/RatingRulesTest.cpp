@@ -39,6 +39,14 @@ TEST_F(RatingRulesTest, GradeNeedsPrestigeAndOpensMilitaryRanks) {
     EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 您没有这项权限");
 }
 
+TEST_F(RatingRulesTest, PromotionSendsNewRewardsToOtherMembers) {
+    Player& other = meet("张翼德", 40);
+    join(legion(), lordOf(other));
+    other.hasReceived("");
+    ask<msg::msgc12147>();
+    EXPECT_TRUE(other.hasReceived("reward_info { reward_type: 1 reward_list: 1 }"));
+}
+
 TEST_F(RatingRulesTest, NewMemberGetsLowestMilitaryRankWhileFree) {
     constexpr int kPlaces = 30;
     const auto rankOf = [this](size_t loner) {

@@ -11,6 +11,7 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Hero.pb.h"
@@ -197,6 +198,15 @@ TEST_F(FamilyRatingTest, GradeRewardPanelsSendTheirOwnRequests) {
     wait(0.5f);
     tap(needDialog<FamilyRatingWeeklyRewardPanel>(), "lingqu");
     EXPECT_SENT("msgc12149", "op_type: 2");
+}
+
+TEST_F(FamilyRatingTest, OpenRewardListFollowsPromotionByOtherOfficer) {
+    enterFamily(5, "rating: 3");
+    auto& panel = scene().openDialog<FamilyRatingRewardPanel>({.types = Kind::kSeason});
+    for (const int grade : {3, 4}) {
+        push<msg::msgs12146>("reward_info { reward_type: 1 reward_list: " + std::to_string(grade) + " }");
+        EXPECT_EQ(panel.need<Button>("scrollView.scrollNode0.button").looksEnabled(), grade == 4);
+    }
 }
 
 // If the reward can only be taken later, the button is grey.
