@@ -283,7 +283,10 @@ Rival Ladder::opponent(Peer& peer, int place, int64_t roleId) const {
     if (climber.readyAt > now()) refuse(LadderError::kResting);
     Rival rival;
     if (std::ranges::count(climber.offered, place) > 0) rival = at(place);
-    if (rival.place == 0 || rival.lord.id != roleId || roleId == peer.role().id) refuse(LadderError::kMoved);
+    if (rival.place == 0 || rival.lord.id != roleId || roleId == peer.role().id) {
+        m_info.tell(peer);  // otherwise, the arena would go on offering the old opponent
+        refuse(LadderError::kMoved);
+    }
     return rival;
 }
 

@@ -155,6 +155,20 @@ TEST_F(ArenaRulesTest, ChallengeRefusesOtherOpponentsAndInvalidLineUps) {
     }
 }
 
+TEST_F(ArenaRulesTest, RefusedChallengeSendsNewHolderOfPlace) {
+    Player& other = meet("张翼德", 60);
+    ask<msg::msgc12202>(cards());
+    const auto oldInArena = arena().challenge_member_list(0);
+    const auto oldInPeakArena = peak().challenge_member_list(0);
+    Command::run(other, fmt::format("arena_place {}", oldInArena.rank_id()));
+    Command::run(other, fmt::format("peak_place {}", oldInPeakArena.rank_id()));
+    const std::string refused = "err_code: 该名次已经易主，请重新选择对手", holder = "member_list { role_id: 100002 ";
+    EXPECT_EQ(ask<msg::msgc12205>(target(oldInArena) + cards()), refused);
+    EXPECT_TRUE(player.hasReceived(holder));
+    EXPECT_EQ(ask<msg::msgc13205>(target(oldInPeakArena)), refused);
+    EXPECT_TRUE(player.hasReceived(holder));
+}
+
 TEST_F(ArenaRulesTest, LadderNamesAreUnique) {
     std::set<std::string> names;
     for (int first = 1; first <= 5000; first += 100) {
@@ -221,6 +235,28 @@ TEST_F(ArenaRulesTest, WinnerIsAlsoAmongNewOpponentsOfBeatenPlayer) {
     Command::run(other, "arena_place " + place);
     EXPECT_TRUE(has(ask<msg::msgc12205>("rank_id: " + place + " role_id: 100002 " + cards()), "rank: " + place));
     for (int time = 0; time < 5; ++time) EXPECT_TRUE(has(askAs<msg::msgc12201>(other), "role_id: 100001 "));
+}
+
+// Both lords attack with their first three heroes, and defend with the next three.
+TEST_F(ArenaRulesTest, PeakArenaChallengeIsFoughtByAttackersAgainstDefenders) {
+    Player& other = meet("张翼德", 60);
+    for (Player* lord : {&player, &other}) {
+        const auto three = [lord](int first) {
+            return cardsOf(*lord, "card_list1", first, 1) + cardsOf(*lord, "card_list2", first + 1, 1) +
+                   cardsOf(*lord, "card_list3", first + 2, 1);
+        };
+        askAs<msg::msgc13202>(*lord, "type: 1 " + three(0));
+        askAs<msg::msgc13202>(*lord, "type: 2 " + three(3));
+    }
+    Command::run(other, "peak_place 1");
+    command("peak_place 2");
+    const auto challenge = get<msg::msgs13205, msg::msgc13205>("rank_id: 1 role_id: 100002");
+    const auto& fight = challenge.report().report_list(0);
+    const auto hero = [](Player& lord, int index) {
+        return findHero(lord, std::stoll(cardsOf(lord, "", index, 1).substr(2)))->type_id();
+    };
+    EXPECT_EQ(fight.attack().card_list(0).card_type(), hero(player, 0));
+    EXPECT_EQ(fight.defence().card_list(0).card_type(), hero(other, 3));
 }
 
 TEST_F(ArenaRulesTest, BeatenPlayerCanChallengeWinnerInPeakArena) {
