@@ -121,6 +121,10 @@ TEST_F(BeastRulesTest, BeastCanHoldOnlyOneOpenPosition) {
     ask<msg::msgc14303>("type_id: 100001 pos: 1");
     EXPECT_GT(power(), before);
     EXPECT_EQ(sideOf(player, {}).beastId, 100001);
+    const int64_t withBeast = power();
+    command("beast 100001 60 0");
+    EXPECT_GT(power(), withBeast);
+    EXPECT_EQ(sideOf(player, {}).beastLevel, 60);
     EXPECT_EQ(ask<msg::msgc14303>("type_id: 100001 pos: 2"), "err_code: 该阵位无法放置这只神兽");
     ask<msg::msgc14303>("type_id: 100002 pos: 1");  // replaces the first beast
     EXPECT_TRUE(has(ask<msg::msgc14300>(), "pos_list: 100002 pos_list: 0 pos_list: 0"));

@@ -39,7 +39,7 @@ TEST_F(ServerTest, FightReportIsConsistent) {
         SCOPED_TRACE(seed);
         randomSource().seed(seed);
         FightSide attacker = lineUp(7, {10001, 10004, 10152, 10001}, 30);
-        FightSide defender = lineUp(7, {10051, 10006, 10103, 10179}, 20 + static_cast<int>(seed) % 20);
+        FightSide defender = lineUp(7, {10051, 10001, 10103, 10179}, 20 + static_cast<int>(seed) % 20);
         attacker.beastId = seed % 2 ? 100004 : 0;
         defender.wallHp = seed % 3 ? 5000 : 0;
         const msg::MSGReport report = fight(attacker, defender, {.cityId = 3});
@@ -59,6 +59,7 @@ TEST_F(ServerTest, FightReportIsConsistent) {
                 EXPECT_TRUE(positions.emplace(side->id(), card.init_pos()).second);
             }
         }
+        EXPECT_TRUE(men.contains({ours, 10001}) && men.contains({theirs, 10001})) << "both lords have this hero";
         const auto full = men;
         int64_t last = 0;
         int round = 0;

@@ -527,6 +527,22 @@ TEST_F(WarRulesTest, StrategyMarchUsesCheapestWay) {
         << "30 seconds for each unit of distance, and half of it in the decisive phase";
 }
 
+// 暗度陈仓
+TEST_F(WarRulesTest, StrategyOpensCityThreeStepsAway) {
+    constexpr int kThreeSteps = 11, kFourSteps = 14;
+    command("war_fight");
+    pass(1801);
+    const msg::legionmap now = map();
+    for (const msg::legioncity& one : now.city_list()) {
+        const bool isAtStart = std::set<int64_t>{1, 2, 153}.contains(one.city_id());
+        if (one.group_id() == ours() || isAtStart)
+            war().giveCity(static_cast<int>(one.city_id()), isAtStart ? ours() : 0);
+    }
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: " + std::to_string(kFourSteps) + " type: 3002"),
+              "err_code: 该城池无法使用该计策");
+    EXPECT_FALSE(has(ask<msg::msgc13028>("city_id: " + std::to_string(kThreeSteps) + " type: 3002"), "err_code"));
+}
+
 TEST_F(WarRulesTest, HiringGuardForFullGarrisonCostsNothing) {
     std::string answer;
     int64_t diamonds = 0;

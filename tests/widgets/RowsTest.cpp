@@ -1,5 +1,6 @@
 #include "Elements/Rows.h"
 
+#include "Elements/Marks.h"
 #include "platform/Label.h"
 #include "support/LayoutTest.h"
 
@@ -21,4 +22,14 @@ TEST_F(LayoutTest, SealIsInPlaceOfButton) {
     const Vec button = root.need("take").worldBox().getCenterXY();
     EXPECT_NEAR(seal.x, button.x, 1);
     EXPECT_NEAR(seal.y, button.y, 1);
+}
+
+TEST_F(LayoutTest, ChestPulsatesOnlyUntilItIsTaken) {
+    auto& chest = show("<Chest name='chest' state='ready'/>").need<Chest>("chest");
+    const Node& picture = *chest.getChildren().front();
+    wait(0.3f);
+    EXPECT_GT(picture.getScale(), 1);
+    chest.setState(Chest::State::Taken);
+    wait(0.3f);
+    EXPECT_EQ(picture.getScale(), 1);
 }

@@ -91,14 +91,20 @@ TEST_F(TroopsViewTest, AttackWithoutHitTimeHitsAtItsEnd) {
     EXPECT_EQ(said, "hit end ");
 }
 
-TEST_F(TroopsViewTest, NoArrowsWithoutTargetOrAtOwnSide) {
-    enter(card(kGuanYu, 1, "force_type: 3") + card(kZhangFei, 2), card(kCaoCao, 1) + card(kWall, 7));
+TEST_F(TroopsViewTest, ArchersOfBothSidesShootOnlyAtEnemies) {
+    enter(card(kGuanYu, 1, "force_type: 3") + card(kZhangFei, 2), card(kCaoCao, 1, "force_type: 3") + card(kWall, 7));
     view(1).attack({player().getTroops(2, false)}, note("hit"), note("end"));
     view(1).attack({}, note("hit"), note("end"));
     view(107).attack({}, note("hit"), note("end"));
     EXPECT_EQ(said, "hit end hit end hit end ");
     wait(0.5f);
     EXPECT_EQ(countArrows(), 0u);
+    for (const bool isEnemy : {false, true}) {
+        view(isEnemy ? 101 : 1).attack({player().getTroops(1, !isEnemy)}, [] {}, [] {});
+        wait(0.5f);
+        EXPECT_GT(countArrows(), 0u) << isEnemy;
+        wait(1);
+    }
 }
 
 TEST_F(TroopsViewTest, WallShootsNineArrowsAtEachTarget) {

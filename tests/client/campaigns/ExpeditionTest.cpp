@@ -209,8 +209,14 @@ TEST_F(ExpeditionTest, FightShowsRewardAndReturnsToExpeditionWhileItIsOpen) {
         tap(guard, "selectbg");
         wait(0.5f);
         Dialog& heroes = needDialog("ExpeditionHeroChoosePanel");
-        tap(heroes, "ScrollView.updateItem1");
+        tap(heroes, "ScrollView.updateItem2");
         tap(heroes, "button2");
+        wait(0.5f);
+        tap(guard, "hero1");  // exchanges the hero
+        wait(0.5f);
+        Dialog& others = needDialog("ExpeditionHeroChoosePanel");
+        tap(others, "ScrollView.updateItem1");
+        tap(others, "button2");
         wait(0.5f);
         clearSent();
         tap(guard, "button");
@@ -403,8 +409,14 @@ TEST_F(ExpeditionTest, HermitStaysUntilGiftIsTaken) {
     tap(cave, "daoju2.empty");
     wait(0.5f);
     Dialog& heroes = needDialog("ExpeditionHeroChoosePanel");
-    tap(heroes, "ScrollView.updateItem2");
+    tap(heroes, "ScrollView.updateItem1");
     tap(heroes, "button2");
+    wait(0.5f);
+    tap(cave, "daoju2.hero");  // exchanges the hero
+    wait(0.5f);
+    Dialog& others = needDialog("ExpeditionHeroChoosePanel");
+    tap(others, "ScrollView.updateItem2");
+    tap(others, "button2");
     wait(0.5f);
     tap(cave, "operation2");
     const std::string sent = std::string(kEvent) + " card_id: " + std::to_string(uidOf(kZhangFei));

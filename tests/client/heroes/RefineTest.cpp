@@ -194,6 +194,16 @@ TEST_F(RefineTest, FragmentsReplaceOnlyFirstMaterial) {
     EXPECT_FALSE(possible(5, 2, 9));
 }
 
+// The player sweeps a stage while the dialog with the sources of the material is open.
+TEST_F(RefineTest, NumberOfHeldMaterialsRisesAfterSweep) {
+    holds({{90101, 4}});
+    Dialog& sources = *scene().openDialog("HeroRefine.HeroRefineGetWayPanel", {{"itemId", 90101}});
+    EXPECT_EQ(textOf(sources, "head.owned"), Serialize::format("HeroRefine_owned", 4));
+    push<msg::msgs10601>("bag_item_list { id: 90101 type_id: 90101 num: 6 }");
+    wait(1.5f);
+    EXPECT_EQ(textOf(sources, "head.owned"), Serialize::format("HeroRefine_owned", 6));
+}
+
 TEST_F(RefineTest, TapOutsideClosesSkillInformation) {
     scene().openDialog("HeroRefine.HeroRefineSkillInfoPanel", {{"heroId", kGuanYu}, {"pos", 1}});
     wait(0.5f);

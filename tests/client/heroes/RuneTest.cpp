@@ -181,6 +181,16 @@ TEST_F(RuneTest, WornRuneCanBeTakenOffOrReplaced) {
     EXPECT_SENT("msgc10461", "item_uid: 2" + place);
 }
 
+TEST_F(RuneTest, RuneBehindEmptySlotCountsForPower) {
+    const auto power = [this](int64_t second) {
+        own(card(kGuanYu,
+                 "quality: 7 runestone_pos_list: [1, 2] runestone_id_list: [0, " + std::to_string(second) + "]"));
+        return hero(kGuanYu).getFightPower();
+    };
+    holds(rune(9, 4, "atr_id_list: 402", uidOf(kGuanYu)));
+    EXPECT_GT(power(9), power(0));
+}
+
 TEST_F(RuneTest, RuneSlotOpensOnlyAfterReply) {
     const PsvSkillSolt& solt = *hero(kGuanYu).getRuneByPos(2);
     EXPECT_FALSE(solt.isUnlock());

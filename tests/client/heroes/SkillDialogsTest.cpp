@@ -172,6 +172,10 @@ TEST_F(SkillDialogsTest, LearningQuestionIsTurnedOffSeparatelyForLockedSkill) {
     EXPECT_NOTHING_SENT();
     needDialog("TerrCommonConfirmPanel").close();  // leads to the recharge dialog
     wait(1);
+    for (const int scrolls : {1, 0}) {
+        push<msg::msgs10601>("bag_item_list { id: 9021 type_id: 9021 num: " + std::to_string(scrolls) + " }");
+        EXPECT_EQ(isShown(panel, "learn.lockbook.spend"), scrolls == 0) << "one scroll pays for the lock";
+    }
     setDiamonds(300);
     tap(opened<PsvLearnTips>(), "ok");
     EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60036 lock_pos: 1");
