@@ -22,8 +22,10 @@ REGISTER_TABLE(ItemMappingConfig);
 
 std::string findSyntaxError() {
     for (const std::string& file : Files::list("tables")) {
+        const std::string text = Files::read(file).value_or("");
+        if (nlohmann::json::accept(text)) continue;  // faster than parse(), which tells the place of an error
         try {
-            static_cast<void>(nlohmann::json::parse(Files::read(file).value_or("")));
+            static_cast<void>(nlohmann::json::parse(text));
         } catch (const nlohmann::json::parse_error& error) {
             const std::string reason = error.what();  // "[an error code] parse error at line 3, column 5: ..."
             return Files::find(file) + ": " + reason.substr(reason.find(' ') + 1);

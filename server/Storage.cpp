@@ -9,11 +9,14 @@
 #include <cstdio>
 #include <filesystem>
 #include <optional>
+#include <regex>
 #include <set>
+#include <sstream>
 #include <system_error>
 
 #include "Database.h"
 #include "Server.h"
+#include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "platform/Clock.h"
 #include "platform/Files.h"
@@ -89,14 +92,17 @@ std::optional<int64_t> takeCopy() {
     return std::chrono::duration_cast<std::chrono::seconds>(made.time_since_epoch()).count();
 }
 
-void copyWorld() {
-    constexpr int64_t kEvery = 3600 * 1000;
-    g_nextCopy = Clock::now() + kEvery;
+void copyWorldTo(const std::string& file) {
     const fs::path draft = fileOf(kCopy + ".new");
     fs::remove(draft);
     g_world->check();
     g_world->copyTo(draft);
-    fs::rename(draft, fileOf(kCopy));
+    fs::rename(draft, fileOf(file));
+}
+void makeBackup() {
+    constexpr int64_t kEvery = 3600 * 1000;
+    g_nextCopy = Clock::now() + kEvery;
+    copyWorldTo(kCopy);
     g_hasCopy = true;
 }
 
@@ -167,6 +173,55 @@ void migrate(Database& world, bool isNew) {
     }
 }
 
+// ---------------------------------------------------------------- missing rows
+
+// The ids of all rows with which the world was last played. For each table, this is a text such as " 1 2 3 ".
+struct PlayedRows {
+    std::map<std::string, std::string> tables;
+    SAVED_AS("PlayedRows", tables);
+};
+
+std::map<std::string, std::string> readIds() {
+    std::map<std::string, std::string> tables;
+    for (const std::string& file : Files::list("tables")) {
+        const auto table = nlohmann::ordered_json::parse(Files::read(file).value_or(""), nullptr, false);
+        std::string& ids = tables[fs::path(file).stem()] = " ";
+        if (!table.contains("rows")) continue;
+        for (const auto& row : table["rows"]) {
+            if (!row.empty()) ids += row.front().dump() + " ";  // the first column is the id
+        }
+    }
+    return tables;
+}
+
+// If rows are missing, fitTables() removes for good what belongs to them. So the world is copied first.
+void copyIfRowsAreMissing() {
+    static FileCache<std::map<std::string, std::string>> known(readIds);
+    std::string missing;
+    for (const auto& [table, ids] : std::exchange(World::instance().states.get<PlayedRows>().tables, *known)) {
+        const std::string now = valueIn(*known, table);
+        if (ids == now) continue;
+        std::istringstream old(ids);
+        std::string gone;
+        for (std::string id; old >> id;) gone += now.find(" " + id + " ") == std::string::npos ? " " + id : "";
+        if (!gone.empty()) missing += (missing.empty() ? "" : ", ") + table + gone;
+    }
+    if (missing.empty()) return;
+    constexpr size_t kShown = 300;
+    if (missing.size() > kShown) missing = missing.substr(0, missing.rfind(' ', kShown)) + " ...";
+    int number = 1;
+    while (fs::exists(fileOf(kFile + "." + std::to_string(number)))) ++number;
+    const std::string copy = kFile + "." + std::to_string(number);
+    copyWorldTo(copy);
+    const std::string folder = std::regex_replace(fs::absolute(fileOf("")).string(), std::regex("'"), R"('\'')");
+    const std::string text =
+        "The tables in data/tables lack rows with which this world was played: " + missing +
+        "\nSaved data that belongs to them can be lost. When the rows are back, this command returns to a "
+        "copy of the world as it is now. It waits until the game has ended:\n(cd '" +
+        folder + "' && flock lock sh -c 'cp " + copy + " world.new && rm -f world.db-* && mv world.new world.db')\n";
+    for (std::FILE* output : {stdout, stderr}) std::fputs(text.c_str(), output);  // the log and the terminal
+}
+
 // ---------------------------------------------------------------- loading
 
 std::shared_ptr<Role> lordOf(const Database::Row& row) {
@@ -214,6 +269,7 @@ void begin(const fs::path& path) {
         g_world = std::make_unique<Database>(path);
         g_world->check();
         load();
+        copyIfRowsAreMissing();
     } catch (...) {
         g_world.reset();
         World::instance().accounts.clear();
@@ -331,7 +387,7 @@ void Storage::save() {
     try {
         mending([] {
             saveAll();
-            if (Clock::now() >= g_nextCopy) copyWorld();
+            if (Clock::now() >= g_nextCopy) makeBackup();
         });
         note("");
     } catch (const std::exception& fault) {

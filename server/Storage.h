@@ -16,6 +16,8 @@ enum class Start {
 // hour and at the end. The players get a mail with the time of the backup.
 // - If the damage is found while the server is running, the server also uses the backup, but nothing is lost: later
 // changes are still in memory and are saved again.
+// - If the tables lack rows with which the world was last played, the server first copies it to world.db.1 or the next
+// free number. It prints the missing rows, and the command that returns to the copy, in its log and on the terminal.
 // - If the file can't be opened or written, for example because a later version of the game has saved it, open() throws
 // an exception, and the file stays unchanged.
 Start open();

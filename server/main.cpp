@@ -29,14 +29,13 @@ namespace {
 
 std::string fileOf(const char* name) { return Files::writablePath() + "/Server/" + name; }
 
-// Writes all output to a log file. The program that started the server reads only the ports, which main() writes to the
+// Writes the output to a log file. The program that started the server reads only the ports, which main() writes to the
 // original output.
 void writeLog() {
     const int log = open(fileOf("log").c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
     if (log < 0) return;
     flock(log, LOCK_SH);  // tools/start renames large logs, but not while a program writes to them
     dup2(log, STDOUT_FILENO);
-    dup2(log, STDERR_FILENO);
     close(log);
 }
 
@@ -139,6 +138,7 @@ int main(int argc, char** argv) {
     } catch (const std::exception& fault) {
         return fail("The saved world can't be opened: " + std::string(fault.what()) + ".");
     }
+    if (!kind.empty()) dup2(STDOUT_FILENO, STDERR_FILENO);  // until now, Storage could write to the terminal
     asio::io_context io;
     std::optional<LockstepClock> clock;
     if (kind == "road") {

@@ -26,6 +26,7 @@
 #include "proto/Copy.pb.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/Drum.pb.h"
+#include "proto/Hero.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/Map.pb.h"
@@ -87,7 +88,7 @@ const Migration sound("2026-12-01 a test", [](Migration::States& saved) {
 // Stores the world in a temporary folder, and restarts the server within a test.
 class StorageTest : public ServerTest {
 protected:
-    StorageTest() : folder(fs::temp_directory_path() / ("storage-" + std::to_string(getpid()))) {
+    StorageTest() : folder(fs::temp_directory_path() / ("a lord's storage-" + std::to_string(getpid()))) {
         fs::remove_all(folder);
         Files::setWritablePath(folder);
         begin();
@@ -177,7 +178,7 @@ TEST_F(StorageTest, RemovedMissionIsNoLongerCountedAsClaimed) {
     ask<msg::msgc11902>("type: 7 id: 11001");
     Storage::save();
     end();
-    change("UPDATE state SET value = replace(value, '11001', '19999')");
+    change("UPDATE state SET value = replace(value, '11001', '19999') WHERE lord > 0");
     begin();
     comeBack();
     EXPECT_TRUE(claimedMissions(player, AchieveType::kGongXun).empty());
@@ -600,6 +601,43 @@ TEST_F(StorageUpdateTest, UnknownHeroesAreReplaced) {
     }
 }
 
+// The player goes on while some rows are missing, and the server is killed. When the rows are back, he runs the command
+// that the server has printed.
+TEST_F(StorageUpdateTest, PrintedCommandReturnsToWorldBeforeRowsWereMissing) {
+    const auto start = [this] {
+        testing::internal::CaptureStderr();
+        begin();
+        comeBack();
+        return testing::internal::GetCapturedStderr();
+    };
+    const auto heroes = [this] { return get<msg::msgs10400, msg::msgc10400>().ShortDebugString(); };
+    const std::string before = heroes();
+    Storage::save();
+    EXPECT_EQ(start(), "");
+    end();
+    files.replace("tables/HeroConfig.json", R"("hero_id": 10073)", R"("hero_id": 30073)");
+    {
+        const SmallDisk full(1 << 16);
+        EXPECT_THROW(Storage::open(), std::exception) << "without a copy, the heroes would be lost";
+        end();
+    }
+    const std::string told = start();
+    EXPECT_TRUE(has(told, "HeroConfig 10073\n"));
+    command("heroes 60 10");
+    EXPECT_NE(heroes(), before);
+    Storage::save();
+    const fs::path journal = file("world.db-wal"), killed = folder / "killed";
+    fs::copy(journal, killed);
+    end();
+    fs::copy(killed, journal);
+
+    files.clear();
+    const size_t command = told.rfind("\n(") + 1;
+    EXPECT_EQ(std::system(told.substr(command).c_str()), 0) << told;
+    EXPECT_EQ(start(), "");
+    EXPECT_EQ(heroes(), before);
+}
+
 // Plays the first five minutes of a war or a match. Then the player is online without giving orders, or the server is
 // off until a day after the end.
 class LivedWar : public StorageTest {
@@ -717,7 +755,7 @@ TEST(LivedSeasonTest, ResultIsSameWhetherServerRunsOrIsOff) {
     const auto on = LivedSeason().live(false), off = LivedSeason().live(true);
     EXPECT_EQ(on.at("letters"), 1);
     for (const auto& [name, state] : on) {
-        const bool isOfProcess = name == "Clockwork" || name == "ReportNumbers";
+        const bool isOfProcess = name == "Clockwork" || name == "ReportNumbers" || name == "PlayedRows";
         if (!isOfProcess) EXPECT_EQ(state, off.at(name)) << name;
     }
 }
