@@ -44,10 +44,8 @@
 //       techns = knownIds<TerrTechnsConfig>(techns);
 //   }
 //
-// This changes the state only in memory, because the rows may be back tomorrow. The database keeps what fitTables() has
-// removed or replaced, except values that the player has changed since. So a state must lose ids only in fitTables(),
-// and not in its rules. Fields, entries of maps, and records with a field "id" or "order" are kept one by one. Any
-// other list is kept only if it hasn't changed at all.
+// The database keeps the old state until the player changes something in it. When the tables have lost rows, the server
+// copies the whole world at its start (Storage.h).
 
 // Some states contain large parts that change independently, for example a list of wars. Each part can have its own row
 // in the database, so that only changed parts are written. The state must have two functions for this. When its own
@@ -124,16 +122,8 @@ public:
                 if (!reader.isValid()) state = State();
                 place.isUnread = !reader.isValid();
             }
+            if constexpr (requires { state.fitTables(); }) state.fitTables();
             place.saved = Fingerprint::of(state);
-            if constexpr (requires { state.fitTables(); }) {
-                const State whole = state;
-                state.fitTables();
-                const size_t fitted = Fingerprint::of(state);
-                if (std::exchange(place.saved, fitted) != fitted) {
-                    place.whole = writeFields(whole);
-                    place.fitted = writeFields(state);
-                }
-            }
             if constexpr (kHasParts<State>) place.parts = readParts(name, state);
             return state;
         } else {
@@ -169,8 +159,7 @@ private:
     struct Place {
         std::any value;
         bool isTouched = false, isUnread = false;
-        size_t saved = 0, now = 0;     // fingerprints
-        nlohmann::json whole, fitted;  // the state before and after fitTables(); null if this has changed nothing
+        size_t saved = 0, now = 0;  // fingerprints
         std::map<int64_t, PlaceOfPart> parts;
     };
     struct Part {
@@ -186,7 +175,6 @@ private:
         size_t number;
     };
     nlohmann::json savedAs(const std::string& name) const { return m_saved ? m_saved(name) : nlohmann::json(); }
-    static nlohmann::json writeWhole(const Place& place, const Kind& kind);
     static std::string nameOf(const std::string& state, int64_t part) { return state + " " + std::to_string(part); }
     template <class State>
     std::map<int64_t, PlaceOfPart> readParts(const std::string& name, State& state) {

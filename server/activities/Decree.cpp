@@ -31,6 +31,10 @@ struct Decree {
     int freeRefreshes = 0;
     int64_t refreshTime = 0;  // when the wait for the next free refresh began
     SAVED_AS("Decree", points, hasBought, rewards, offer, accepted, over, freeRefreshes, refreshTime);
+    void fitTables() {
+        offer = knownIds<DecreeTaskConfig>(offer);
+        accepted = knownIds<DecreeTaskConfig>(accepted);
+    }
 };
 struct DecreeToday {
     int done = 0, refreshes = 0;
@@ -55,8 +59,7 @@ void drawTasks(Decree& pass) {
 Decree& passOf(Peer& peer) {
     const int max = argOf("decree_task_refresh_limit"), interval = argOf("decree_task_refresh_time");
     Decree& pass = stateIn<Decree>(peer, kPass);
-    // A new season can replace all tasks.
-    if (std::ranges::none_of(pass.offer, [](int id) { return DecreeTaskConfig::find(id) != nullptr; })) {
+    if (pass.offer.empty()) {  // a new pass, or new tables have replaced all tasks
         pass.freeRefreshes = max;
         drawTasks(pass);
     }
@@ -108,7 +111,7 @@ const MissionLine tasks({
 
 const RoleRule clock(nullptr, [](Peer& peer) {
     Decree& pass = stateIn<Decree>(peer, kPass);
-    for (const auto& [id, time] : knownIds<DecreeTaskConfig>(pass.accepted)) {
+    for (const auto& [id, time] : pass.accepted) {
         const bool isLate = time + DecreeTaskConfig::find(id)->time < now();
         if (isLate && missionState(peer, kTask, id) == AchieveState::kUpdating) pass.over.insert(id);
     }
@@ -148,9 +151,8 @@ void describe(Peer& peer, Reply& reply) {
     state.set_decree_jifen(pointsOf(peer));
     state.set_office_jifen(officePoints(peer));
     state.set_vip(pass.hasBought ? 1 : 0);
-    const std::vector<int> offer = knownIds<DecreeTaskConfig>(pass.offer);
-    state.mutable_cur_mission()->Assign(offer.begin(), offer.end());
-    for (const auto& [id, time] : knownIds<DecreeTaskConfig>(pass.accepted)) {
+    state.mutable_cur_mission()->Assign(pass.offer.begin(), pass.offer.end());
+    for (const auto& [id, time] : pass.accepted) {
         msg::msgdecreemisson& task = *state.add_self_mission_list();
         task.set_id(id);
         task.set_time(time);

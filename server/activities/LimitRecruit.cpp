@@ -21,19 +21,12 @@ constexpr int kNobodyElse = 12017;  // error code: the lord has all other exclus
 
 const Activity recruiting({.id = kId, .window = byCalendar});
 
-bool isExclusive(const LimitRecruitConfig& row) { return row.orange && row.fe_weight > 0; }
-
 struct LimitRecruit {
     int heroId = 0;  // 0: not chosen yet, or the lord has all exclusive heroes
     int favours = 0, recruits = 0;
     SAVED_AS("LimitRecruit", heroId, favours, recruits);
     void fitTables() {
-        if (heroId == 0 || LimitRecruitConfig::find(heroId)) return;
-        int nearest = 0;
-        for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
-            if (isExclusive(row) && std::abs(row.id - heroId) < std::abs(nearest - heroId)) nearest = row.id;
-        }
-        heroId = nearest;
+        if (!LimitRecruitConfig::find(heroId)) heroId = 0;
     }
 };
 
@@ -43,7 +36,7 @@ bool isOwned(Peer& peer, int heroId) { return std::ranges::count(heroesOf(peer),
 int chooseHero(Peer& peer, int except) {
     std::vector<std::pair<int, int>> heroes;
     for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
-        if (!isExclusive(row) || row.id == except || isOwned(peer, row.id)) continue;
+        if (!row.orange || row.fe_weight == 0 || row.id == except || isOwned(peer, row.id)) continue;
         heroes.emplace_back(row.id, row.fe_weight);
     }
     return drawByWeight(heroes);

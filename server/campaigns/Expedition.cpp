@@ -54,7 +54,7 @@ struct Find {
 
 struct Relics {
     int64_t begin = 0;  // start of the week
-    int chapter = 1;
+    int chapter = nearestId<RemainsLevelConfig>(1);
     // Share of soldiers left, by id in RemainsConfig; guards without an entry have no losses.
     std::map<int, double> guards;
     std::map<int64_t, double> heroes;  // share of soldiers left, by hero; heroes without an entry have no losses
@@ -63,9 +63,10 @@ struct Relics {
     std::set<int> claimed;
     std::map<int, Find> events;  // the key contains the guard and a number: 112 is the second event of guard 11
     SAVED_AS("Relics", begin, chapter, guards, heroes, used, beaten, finds, fights, caves, claimed, events);
+    void fitTables() { chapter = nearestId<RemainsLevelConfig>(chapter); }
 
     bool isStanding(int guard) const { return valueIn(guards, guard, 1.0) > 0; }
-    const RemainsLevelConfig& row() const { return *RemainsLevelConfig::find(nearestId<RemainsLevelConfig>(chapter)); }
+    const RemainsLevelConfig& row() const { return *RemainsLevelConfig::find(chapter); }
 };
 
 ActivityWindow thisWeekOnly(Peer&, int) {

@@ -188,7 +188,7 @@ const msg::msgbagitem* findItem(Peer& peer, int64_t uid) {
 
 int64_t uidOf(Peer& peer, int typeId) {
     for (const auto& [uid, item] : bagOf(peer).items) {
-        if (item.type_id() == typeId) return uid;
+        if (item.type_id() == typeId && item.equip_card_id() == 0) return uid;
     }
     return 0;
 }
@@ -249,25 +249,7 @@ void setAttrs(Peer& peer, const std::vector<std::pair<PlayerAttr, int64_t>>& val
     if (push.type_size() > 0) peer.send(push);
 }
 
-// While the tables lack the row of a hero, a currency or an equipment, giveItems() puts it into the bag like any other
-// item. When the row is back, the lord gets it as usual.
-static void giveStrays(Peer& peer) {
-    ItemCounts strays;
-    std::erase_if(bagOf(peer).items, [&strays](const auto& entry) {
-        const int typeId = static_cast<int>(entry.second.type_id());
-        const ItemCommonType kind = kindOf(typeId);
-        // The developers' lord begins with a stack of tactics items.
-        const bool isStack = entry.second.num() > 1 && !stacks(kind) && kind != ItemCommonType::kTactics;
-        const bool isStray = HeroConfig::find(typeId) || MythicalAnimalsAttributeConfig::find(typeId) ||
-                             kind == ItemCommonType::kGameRes || isStack;
-        if (isStray) strays.emplace_back(typeId, entry.second.num());
-        return isStray;
-    });
-    giveItems(peer, strays);
-}
-
 const RoleRule whole([](Peer& peer) {
-    giveStrays(peer);
     msg::msgs10600 push;
     for (const auto& [uid, item] : bagOf(peer).items) *push.add_bag_item_list() = item;
     peer.send(push);

@@ -48,7 +48,7 @@ void giveItems(Peer& peer, const ItemCounts& items);
 // Returns null if the lord doesn't have the item.
 const msg::msgbagitem* findItem(Peer& peer, int64_t uid);
 const std::map<int64_t, msg::msgbagitem>& bagItems(Peer& peer);  // by uid
-// Returns the uid of the first item of a type, or 0.
+// Returns the uid of the first item of a type that no hero wears, or 0.
 int64_t uidOf(Peer& peer, int typeId);
 // Adds an item with its own properties and returns its uid.
 int64_t addItem(Peer& peer, msg::msgbagitem item);

@@ -25,6 +25,9 @@ struct WarBoxes {
     bool isNew = true;
     std::vector<int> waiting;  // ids in WarBoxConfig of the boxes that have no slot yet
     SAVED_AS("WarBoxes", boxes, isNew, waiting);
+    void fitTables() {
+        for (msg::msgbox& box : boxes) box.set_box_id(nearestId<WarBoxConfig>(box.box_id()));
+    }
 };
 
 std::vector<msg::msgbox>& boxesOf(Peer& peer) {
@@ -40,8 +43,6 @@ std::vector<msg::msgbox>& boxesOf(Peer& peer) {
     }
     return own.boxes;
 }
-// Returns the nearest row if the table lacks that of the box.
-Found<WarBoxConfig> rowOf(const msg::msgbox& box) { return WarBoxConfig::find(nearestId<WarBoxConfig>(box.box_id())); }
 
 msg::msgbox* findBox(Peer& peer, int slot) { return findIn(boxesOf(peer), slot, &msg::msgbox::box_index); }
 bool isCounting(const msg::msgbox& box) { return box.state() > 0 && box.end_time() > now(); }
@@ -49,12 +50,10 @@ bool isCounting(const msg::msgbox& box) { return box.state() > 0 && box.end_time
 void sendBoxes(Peer& peer) {
     msg::msgs11212 reply;
     for (const msg::msgbox& box : boxesOf(peer)) {
-        const int id = rowOf(box)->id;
         *reply.add_box_list() = box;
-        reply.mutable_box_list()->rbegin()->set_box_id(id);
         msg::msgitemreward& slot = *reply.add_box_id_list();
         slot.set_id(box.box_index());
-        slot.set_num(id);
+        slot.set_num(box.box_id());
     }
     peer.send(reply);
 }
@@ -67,7 +66,7 @@ const Rule unlock([](Peer& peer, const msg::msgc11213& request, msg::msgs11213& 
     if (!box || box->state() > 0) refuse(kNoBox);
     if (std::ranges::count_if(boxesOf(peer), isCounting) >= cardOf(peer).open_box_num) refuse(kOthersOpen);
     box->set_state(1);
-    box->set_end_time(now() + rowOf(*box)->need_time);
+    box->set_end_time(now() + WarBoxConfig::find(box->box_id())->need_time);
     reply.set_box_index(box->box_index());
     reply.set_end_time(box->end_time());
 });
@@ -75,7 +74,7 @@ const Rule unlock([](Peer& peer, const msg::msgc11213& request, msg::msgs11213& 
 const Rule finish([](Peer& peer, const msg::msgc11218& request, msg::msgs11218& reply) {
     msg::msgbox* box = findBox(peer, request.box_index());
     if (!box || (box->state() > 0 && !isCounting(*box))) refuse(kNoBox);
-    const int cost = rowOf(*box)->cost;
+    const int cost = WarBoxConfig::find(box->box_id())->cost;
     refuseIf(spend(peer, {{Item::diamond, cost}}));
     box->set_state(1);
     box->set_end_time(now());
@@ -95,7 +94,7 @@ const Rule open([](Peer& peer, const msg::msgc11211& request) {
     const msg::msgbox* box = findBox(peer, request.box_index());
     if (!box) refuse(kNoBox);
     if (box->state() == 0 || isCounting(*box)) refuse(kNotReady);
-    const ItemCounts rewards = contentsOf(*rowOf(*box));
+    const ItemCounts rewards = contentsOf(*WarBoxConfig::find(box->box_id()));
     std::erase_if(boxesOf(peer), [&](const msg::msgbox& one) { return one.box_index() == request.box_index(); });
     giveItems(peer, rewards);
     msg::msgs11211 reply;
@@ -121,7 +120,7 @@ bool addWarBox(Peer& peer, int id) {
         if (findBox(peer, slot)) continue;
         msg::msgbox box;
         box.set_box_index(slot);
-        box.set_box_id(id);
+        box.set_box_id(nearestId<WarBoxConfig>(id));
         boxesOf(peer).push_back(box);
         return true;
     }

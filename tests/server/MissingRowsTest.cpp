@@ -30,6 +30,7 @@
 #include "proto/Shop.pb.h"
 #include "proto/Towermaster.pb.h"
 #include "proto/Vip.pb.h"
+#include "proto/type2.pb.h"
 #include "shared/activities/AchieveTables.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/territory/TerrTypes.h"
@@ -179,16 +180,15 @@ TEST_F(MissingRowsTest, LegionWarGoesOnWithoutLevelsOfBuildings) {
     EXPECT_GT(city(kMine).ore_num(), ore);
 }
 
-TEST_F(MissingRowsTest, WarBoxIsReplacedByNearestOneUntilItsRowIsBack) {
+TEST_F(MissingRowsTest, WarBoxIsReplacedByNearestOne) {
     EXPECT_TRUE(has(ask<msg::msgc11212>(), "box_id: 3"));
     remove("WarBoxConfig", "id", {2, 3});
+    reload(player.role().states);
     const std::string boxes = ask<msg::msgc11212>();
     EXPECT_TRUE(has(boxes, "box_index: 1 "));
     EXPECT_FALSE(has(boxes, "box_id: 3"));
     ask<msg::msgc11211>("box_index: 1");
     EXPECT_TRUE(has(gains(), "战功 +"));
-    files.clear();
-    EXPECT_TRUE(has(ask<msg::msgc11212>(), "box_id: 3"));
 }
 
 TEST_F(MissingRowsTest, LegionsExistWithoutRowOfBuilding) {
@@ -228,8 +228,8 @@ TEST_F(MissingRowsTest, LordsFightForMapWithoutSomeTowns) {
     EXPECT_GT(towns(), before);
 }
 
-// The lord was saved with other tables. When they have all rows again, he owns the same as before.
-TEST_F(MissingRowsTest, LordMissesRowsOnlyUntilTheyAreBack) {
+// The lord was saved with other tables.
+TEST_F(MissingRowsTest, SavedLordLosesOnlyWhatBelongsToMissingRows) {
     command("level 60");
     command("vip 2");
     const msg::msghero hero = heroesOf(player)[0];
@@ -259,58 +259,47 @@ TEST_F(MissingRowsTest, LordMissesRowsOnlyUntilTheyAreBack) {
 
     EXPECT_FALSE(has(ask<msg::msgc11700>(), "vip_list { id: 2 "));
     EXPECT_NE(heroesOf(player)[0].type_id(), hero.type_id());
-    changeHero(player, hero.id(), [](msg::msghero& changed) { changed.set_level(77); });
-    files.clear();
-    reload(player.role().states);
-    EXPECT_TRUE(has(ask<msg::msgc11700>(), "vip_list { id: 2 "));
-    EXPECT_EQ(heroesOf(player)[0].type_id(), hero.type_id());
-    EXPECT_EQ(heroesOf(player)[0].quality(), hero.quality());
-    EXPECT_EQ(heroesOf(player)[0].level(), 77);
-    EXPECT_EQ(buildingLevel(player, TerrBuildType::kMinJu, 1), 7);
-    EXPECT_TRUE(has(ask<msg::msgc11512>(), "id: 10102 "));
-    EXPECT_TRUE(has(ask<msg::msgc14300>(), "type_id: 100001 "));
 }
 
-TEST_F(MissingRowsTest, GiftsWithoutRowsAreUsableWhenRowsAreBack) {
-    constexpr int kHero = 10152, kSilver = 108, kSword = 30001;
-    const int64_t silver = countOf(player, kSilver);
-    const size_t heroes = heroesOf(player).size(), items = bagItems(player).size();
-    remove("ItemConfig", "id", {kSilver, kSword});
-    remove("HeroConfig", "hero_id", {kHero});
-    giveItems(player, {{kHero, 1}, {kSilver, 5}, {kSword, 2}});
-    files.clear();
-    RoleRule::runLogin(player);
-    EXPECT_EQ(countOf(player, kSilver), silver + 5);
-    EXPECT_EQ(heroesOf(player).size(), heroes + 1);
-    EXPECT_EQ(bagItems(player).size(), items + 2) << "two separate swords";
+TEST_F(MissingRowsTest, SwordWithoutRowIsNotAddedToWornSword) {
+    constexpr int kSword = 30001;
+    const int64_t worn = uidOf(player, kSword);
+    changeItem(player, worn, [](msg::msgbagitem& item) { item.set_equip_card_id(7001); });
+    const int64_t left = countOf(player, kSword);
+    remove("ItemConfig", "id", {kSword});
+    giveItems(player, {{kSword, 1}});
+    EXPECT_EQ(findItem(player, worn)->num(), 1);
+    EXPECT_EQ(countOf(player, kSword), left + 1);
 }
 
-TEST_F(MissingRowsTest, AcceptedDecreeTaskIsHiddenUntilItsRowIsBack) {
+TEST_F(MissingRowsTest, AcceptedDecreeTaskWithoutRowIsRemoved) {
     command("activity 114 1");
     const auto state = [this] { return get<msg::msgs11912, msg::msgc11912>().decreearg(); };
-    const int task = state().cur_mission(0);
+    const int task = state().cur_mission(0), offers = state().cur_mission_size();
     ask<msg::msgc11915>("id: " + std::to_string(task));
     remove("DecreeTaskConfig", "id", {task});
+    reload(player.role().states);
     pass(1);
     EXPECT_EQ(state().self_mission_list_size(), 0);
-    files.clear();
-    EXPECT_EQ(state().self_mission_list_size(), 1);
-    EXPECT_EQ(state().cur_mission(0), task);
+    EXPECT_EQ(state().cur_mission_size(), offers - 1);
 }
 
-TEST_F(MissingRowsTest, LimitRecruitOffersSameHeroWhenHisRowIsBack) {
+TEST_F(MissingRowsTest, LimitRecruitReplacesMissingHeroAndKeepsFavour) {
     command("activity 111 1");
-    const auto offered = [this] { return get<msg::msgs12015, msg::msgc12015>("activity_id: 111").show_card_id(0); };
-    const int hero = offered();
-    remove("LimitRecruitConfig", "item_id", {hero});
+    setItems(Item::diamond, 10'000);
+    ask<msg::msgc12016>();
+    const auto state = [this] { return get<msg::msgs12015, msg::msgc12015>("activity_id: 111"); };
+    const auto before = state();
+    ASSERT_GT(before.favours(), 0);
+    remove("LimitRecruitConfig", "item_id", {before.show_card_id(0)});
     reload(player.role().states);
-    EXPECT_NE(offered(), hero);
-    files.clear();
-    reload(player.role().states);
-    EXPECT_EQ(offered(), hero);
+    const int hero = state().show_card_id(0);
+    EXPECT_NE(hero, before.show_card_id(0));
+    EXPECT_EQ(std::ranges::count(heroesOf(player), hero, &msg::msghero::type_id), 0);
+    EXPECT_EQ(state().favours(), before.favours());
 }
 
-// The lord has paid for the upgrade from level 3 to 4.
+// The building loses a level without its row. The lord has already paid for the next one.
 TEST_F(MissingRowsTest, UpgradeWaitsForMissingLevelOfBuilding) {
     const auto level = [this] { return buildingLevel(player, TerrBuildType::kMinJu, 1); };
     ask<msg::msgc11501>("id: 4");
@@ -322,7 +311,7 @@ TEST_F(MissingRowsTest, UpgradeWaitsForMissingLevelOfBuilding) {
     files.clear();
     reload(player.role().states);
     RoleRule::runLogin(player);
-    EXPECT_EQ(level(), 4);
+    EXPECT_EQ(level(), 3);
 }
 
 TEST_F(MissingRowsTest, TowerSeatIsFreeWhenItsRowIsNew) {
@@ -345,14 +334,4 @@ TEST_F(MissingRowsTest, SavedPavilionFollowsItsTable) {
     EXPECT_FALSE(has(offers, "index: 2 "));
     EXPECT_TRUE(has(offers, "index: 3 buy_times: 1"));
     EXPECT_TRUE(has(offers, "index: 4 buy_times: 0"));
-
-    // When the row of a sold out offer is back, the offer is still sold out, also if the player has bought another one.
-    remove("JRareStoreConfig", "shopping_order", {2, 3});
-    reload(player.role().states);
-    EXPECT_TRUE(has(ask<msg::msgc11311>("shop_type: 24 index: 4"), "index: 4 buy_times: 1"));
-    files.clear();
-    reload(player.role().states);
-    const std::string all = ask<msg::msgc11310>("shop_type: 24");
-    for (const char* offer : {"index: 2 buy_times: 0", "index: 3 buy_times: 1", "index: 4 buy_times: 1"})
-        EXPECT_TRUE(has(all, offer)) << all;
 }
