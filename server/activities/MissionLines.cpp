@@ -344,8 +344,7 @@ const MissionLine legion({
     .name = "军团任务",
     .boxes =
         [](Peer& peer) {
-            // Players who did nothing themselves get no mail with boxes for the vitality of the
-            // whole legion.
+            // Players who did nothing themselves get no mail with boxes for the vitality of the whole legion.
             const int own = pointsOf(peer, kFamilyActive), all = own > 0 ? legionVitality(peer) : 0;
             return takeBoxes<LegionTaskBoxConfig>(peer.role().today<Boxes<kLegionBox>>().taken,
                                                   [=](const auto& box) { return box.type == 1 ? own : all; });
