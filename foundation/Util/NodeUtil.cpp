@@ -2,6 +2,7 @@
 
 #include "Metadatas/Table.h"
 #include "Scene.h"
+#include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
@@ -107,6 +108,13 @@ void onTapIf(Button& button, std::function<std::string()> getRefusal, std::funct
             g_scene->showTips(reason);
         else
             act();
+    });
+}
+
+void onDecision(Node& button, std::function<void()> decide) {
+    button.onTap([decide = std::move(decide)] {
+        Application::instance().input().clicks().renewButtons();
+        decide();
     });
 }
 

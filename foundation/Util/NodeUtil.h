@@ -35,6 +35,9 @@ void createBoxEffect(bool show, Node& box, int style = 1, bool isGray = false);
 //
 //   onTapIf(need<Button>("raise"), [this] { return m_pos.getRefusal(); }, [this] { raise(); });
 void onTapIf(Button& button, std::function<std::string()> getRefusal, std::function<void()> act);
+// For a button that decides about a row, which then disappears, for example "accept". A second click must not decide
+// about the next row, which has moved there.
+void onDecision(Node& button, std::function<void()> decide);
 
 // Adds a red dot to the upper right corner of the node.
 Node& createRedDotTo(Node& parent);

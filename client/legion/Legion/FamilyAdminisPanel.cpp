@@ -10,6 +10,7 @@
 #include "Questions/ChallengeConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 
 REGISTER_DIALOG(FamilyAdminisPanel, "Family.FamilyAdminisPanel");
 
@@ -33,8 +34,8 @@ bool maySucceed(const FamilyModel& family) {
 void FamilyApplyItemView::initNode() {
     FamilyManager& manager = FamilyManager::instance();
     need("name").onTap([this] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", m_id}}); });
-    need("accept").onTap([this, &manager] { manager.onApplyApprovalRequest(m_id, true); });
-    need("refuse").onTap([this, &manager] { manager.onApplyApprovalRequest(m_id, false); });
+    onDecision(need("accept"), [this, &manager] { manager.onApplyApprovalRequest(m_id, true); });
+    onDecision(need("refuse"), [this, &manager] { manager.onApplyApprovalRequest(m_id, false); });
 }
 
 void FamilyApplyItemView::setModel(const FamilyMemberModel& applicant) {

@@ -48,9 +48,9 @@ void FriendItemView::setModel(const Info& info) {
 void FriendAnswerView::initNode() {
     FriendManager& friends = FriendManager::instance();
     need("icon").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_id}}); });
-    need("accept").onTap([this, &friends] { friends.onApplyAddFriendRequest(m_id); });
-    need("refuse").onTap([this, &friends] { friends.onRemoveFriendRequest(m_id); });
-    need("unblock").onTap([this, &friends] { friends.onRemoveBlackFriendRequest(m_id); });
+    onDecision(need("accept"), [this, &friends] { friends.onApplyAddFriendRequest(m_id); });
+    onDecision(need("refuse"), [this, &friends] { friends.onRemoveFriendRequest(m_id); });
+    onDecision(need("unblock"), [this, &friends] { friends.onRemoveBlackFriendRequest(m_id); });
 }
 
 void FriendAnswerView::setModel(const Friend& lord) {

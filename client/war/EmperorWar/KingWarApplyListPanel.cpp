@@ -5,6 +5,7 @@
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "WarWeek/EntrantManager.h"
 #include "platform/Label.h"
 
@@ -24,8 +25,8 @@ public:
 protected:
     void initNode() override {
         need("name").onTap([this] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", m_id}}); });
-        need("accept").onTap([this] { accept(); });
-        need("refuse").onTap([this] { EntrantManager::instance().onKingWarDisposeApplyRequest(m_id, false); });
+        onDecision(need("accept"), [this] { accept(); });
+        onDecision(need("refuse"), [this] { EntrantManager::instance().onKingWarDisposeApplyRequest(m_id, false); });
     }
 
 private:

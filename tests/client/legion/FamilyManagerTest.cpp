@@ -155,6 +155,21 @@ TEST_F(FamilyTest, SlowSecondClickOnManageDoesNotRefuseApplicant) {
     EXPECT_TRUE(isShown(needDialog<FamilyAdminisPanel>(), "apply.tray.list.updateItem1.refuse"));
 }
 
+TEST_F(FamilyTest, SlowSecondClickDoesNotRefuseNextApplicant) {
+    enterFamily(1, "request_list { id: 20 name: '甲' } request_list { id: 21 name: '乙' }");
+    auto& management = scene().openDialog<FamilyAdminisPanel>();
+    forgetSent();
+    tap(management, "apply.tray.list.updateItem1.refuse");
+    EXPECT_SENT("msgc12105", "request_role_id: 20 agree: 2");
+    reply<msg::msgs12105>("request_role_id: 20 agree: 2");
+    wait(0.5f);
+    clickAgain();
+    EXPECT_NOTHING_SENT();
+    wait(1);
+    clickAgain();
+    EXPECT_SENT("msgc12105", "request_role_id: 21 agree: 2");
+}
+
 TEST_F(FamilyTest, JoinConditionsAllowLevelsFromEightToHundred) {
     enterFamily();
     reply<msg::msgs12108>("auto: 2 desc: 'a'");
