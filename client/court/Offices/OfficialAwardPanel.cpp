@@ -13,6 +13,7 @@
 #include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
 #include "Util/ServerDate.h"
+#include "platform/Application.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -186,6 +187,8 @@ private:
     }
     void onGetGift() override {
         m_order.clear();
+        // A second click must not give a gift to the next lord, who has moved up.
+        Application::instance().input().clicks().renewButtons();
         refresh();
     }
     void onGetOfficialInfo() override { refresh(); }

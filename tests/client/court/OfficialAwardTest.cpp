@@ -124,6 +124,7 @@ TEST_F(OfficialAwardTest, GiftsAreOfferedOnlyToLordsWithoutGift) {
     tap(panel, "members.list.updateItem2.button");
     EXPECT_SENT("msgc13303", "gift_id: 1011 role_id: 9 name: \"\\345\\274\\240\\347\\277\\274\\345\\276\\267\"");
     reply<msg::msgs13303>("gift_list { id: 1011 num: 1 } member_list { id: 1 role_id: 7 group_id: 3 } " + records);
+    wait(0.5f);
     clickAgain();
     EXPECT_NOTHING_SENT();
     reply<msg::msgs13303>("member_list { id: 1 role_id: 7 group_id: 3 } " + records);
