@@ -226,28 +226,28 @@ void Scene::handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> g
     const auto hide = [](const Touch&) {
         if (const auto dialog = std::dynamic_pointer_cast<Dialog>(shown.lock())) dialog->close();
     };
-    node.setTouch({.onEnded = hide,
-                   .onBegan =
-                       [&node, getInfo = std::move(getInfo), hide](const Touch& touch) {
-                           std::optional<HelpTip> tip = getInfo();
-                           if (!tip) return false;
-                           hide(touch);
-                           if (!tip->node) tip->node = &node;
-                           const std::weak_ptr<Node> beside = tip->node->weak_from_this();
-                           Dialog* dialog = tip->open
-                                                ? tip->open(beside)
-                                                : &g_scene->openDialog<HelpTips>({.text = tip->text, .node = beside});
-                           if (!dialog) return true;
-                           // The tip closes when the finger is lifted or the mouse leaves the node, not at the next
-                           // touch.
-                           dialog->removeTouch();
-                           shown = dialog->weak_from_this();
-                           return true;
-                       },
-                   .onCancelled = hide,
-                   .isSwallow = false,
-                   .isScale = false,
-                   .isHint = true});
+    node.setTouch({
+        .onEnded = hide,
+        .onBegan =
+            [&node, getInfo = std::move(getInfo), hide](const Touch& touch) {
+                std::optional<HelpTip> tip = getInfo();
+                if (!tip) return false;
+                hide(touch);
+                if (!tip->node) tip->node = &node;
+                const std::weak_ptr<Node> beside = tip->node->weak_from_this();
+                Dialog* dialog =
+                    tip->open ? tip->open(beside) : &g_scene->openDialog<HelpTips>({.text = tip->text, .node = beside});
+                if (!dialog) return true;
+                // The tip closes when the finger is lifted or the mouse leaves the node, not at the next touch.
+                dialog->removeTouch();
+                shown = dialog->weak_from_this();
+                return true;
+            },
+        .onCancelled = hide,
+        .isSwallow = false,
+        .isScale = false,
+        .isHint = true,
+    });
 }
 
 // ---------------------------------------------------------------- notices, voice

@@ -42,31 +42,33 @@ ScrollView::ScrollView(Size size, Direction direction)
                        .isScale = false,
                        .minArea = {16, 0}});
     setContentSize(size);
-    setTouch({.onEnded = [this](const Touch&) { m_touched = false; },
-              .onBegan =
-                  [this](const Touch& touch) {
-                      m_inner->stopAllActions();
-                      m_speed = m_moved = {};
-                      m_pulledFrom.reset();
-                      if (touch.id == Touch::kMouse && m_track->isVisible() && m_track->isTouched(touch.location))
-                          m_pulledFrom = getPercent();
-                      m_touched = m_enabled;
-                      return m_enabled;
-                  },
-              .onMoved =
-                  [this](const Touch& touch) {
-                      if (m_pulledFrom) {
-                          const float way = wayBetween(touch.location, touch.start).y;
-                          const float room = m_track->getContentSize().height - m_bar->getContentSize().height;
-                          return scrollToPercent(*m_pulledFrom + 100 * way / room);
-                      }
-                      const Vec delta = wayBetween(touch.previous, touch.location);
-                      m_moved = m_moved + delta;
-                      moveBy(delta);
-                  },
-              .onCancelled = [this](const Touch&) { m_touched = false; },
-              .isScale = false,
-              .minArea = {}});
+    setTouch({
+        .onEnded = [this](const Touch&) { m_touched = false; },
+        .onBegan =
+            [this](const Touch& touch) {
+                m_inner->stopAllActions();
+                m_speed = m_moved = {};
+                m_pulledFrom.reset();
+                if (touch.id == Touch::kMouse && m_track->isVisible() && m_track->isTouched(touch.location))
+                    m_pulledFrom = getPercent();
+                m_touched = m_enabled;
+                return m_enabled;
+            },
+        .onMoved =
+            [this](const Touch& touch) {
+                if (m_pulledFrom) {
+                    const float way = wayBetween(touch.location, touch.start).y;
+                    const float room = m_track->getContentSize().height - m_bar->getContentSize().height;
+                    return scrollToPercent(*m_pulledFrom + 100 * way / room);
+                }
+                const Vec delta = wayBetween(touch.previous, touch.location);
+                m_moved = m_moved + delta;
+                moveBy(delta);
+            },
+        .onCancelled = [this](const Touch&) { m_touched = false; },
+        .isScale = false,
+        .minArea = {},
+    });
     scheduleUpdate();
 }
 

@@ -7,24 +7,26 @@ DragSelectContainer::DragSelectContainer(const Info& info) : m_info(info), m_str
     setContentSize({info.width, info.height});
     setClipping(true);
     addChild(m_strip);
-    setTouch({.onEnded =
-                  [this](const Touch& touch) {
-                      constexpr float kTap = 10;
-                      const bool isTap = Vec::getDistance(touch.start, touch.location) < kTap;
-                      for (size_t i = 0; isTap && i < m_items.size(); ++i) {
-                          if (!m_items[i].node->worldBox().isContainsPoint(touch.location)) continue;
-                          return m_items[i].item->onClick() ? settle() : setItemToCenter(static_cast<int>(i) + 1);
-                      }
-                      settle(touch.location.x - touch.start.x);
-                  },
-              .onMoved =
-                  [this](const Touch& touch) {
-                      m_strip->stopAllActions();
-                      m_shift += wayBetween(touch.previous, touch.location).x;
-                      arrange();
-                  },
-              .onCancelled = [this](const Touch&) { settle(); },
-              .isScale = false});
+    setTouch({
+        .onEnded =
+            [this](const Touch& touch) {
+                constexpr float kTap = 10;
+                const bool isTap = Vec::getDistance(touch.start, touch.location) < kTap;
+                for (size_t i = 0; isTap && i < m_items.size(); ++i) {
+                    if (!m_items[i].node->worldBox().isContainsPoint(touch.location)) continue;
+                    return m_items[i].item->onClick() ? settle() : setItemToCenter(static_cast<int>(i) + 1);
+                }
+                settle(touch.location.x - touch.start.x);
+            },
+        .onMoved =
+            [this](const Touch& touch) {
+                m_strip->stopAllActions();
+                m_shift += wayBetween(touch.previous, touch.location).x;
+                arrange();
+            },
+        .onCancelled = [this](const Touch&) { settle(); },
+        .isScale = false,
+    });
 }
 
 bool DragSelectContainer::wantsDrag(const Touch& touch) const {

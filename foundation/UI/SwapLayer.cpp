@@ -23,20 +23,21 @@ SwapLayer& SwapLayer::addTo(ScrollView& scrollView, const Info& info) {
 }
 
 SwapLayer::SwapLayer(const Info& info) : ListLayer(info) {
-    setTouch({.onEnded = [this](const Touch& touch) { drop(touch.location); },
-              .onBegan =
-                  [this](const Touch& touch) {
-                      const int index = indexAt(touch.location);
-                      if (index > 0) setTimer(kRest, [this, index] { lift(index); }, kHold);
-                      return index > 0;
-                  },
-              .onMoved =
-                  [this](const Touch& touch) {
-                      if (m_held)
-                          m_held->setPosition(m_held->getPosition() + wayBetween(touch.previous, touch.location));
-                  },
-              .onCancelled = [this](const Touch& touch) { drop(touch.location); },
-              .isScale = false});
+    setTouch({
+        .onEnded = [this](const Touch& touch) { drop(touch.location); },
+        .onBegan =
+            [this](const Touch& touch) {
+                const int index = indexAt(touch.location);
+                if (index > 0) setTimer(kRest, [this, index] { lift(index); }, kHold);
+                return index > 0;
+            },
+        .onMoved =
+            [this](const Touch& touch) {
+                if (m_held) m_held->setPosition(m_held->getPosition() + wayBetween(touch.previous, touch.location));
+            },
+        .onCancelled = [this](const Touch& touch) { drop(touch.location); },
+        .isScale = false,
+    });
 }
 
 int SwapLayer::indexAt(Vec world) const {

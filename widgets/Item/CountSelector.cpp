@@ -37,24 +37,26 @@ void CountSelector::repeatWhileHeld(const char* name, int step) {
     constexpr const char* kTimer = "CountSelector";
     Node& button = need(name);
     const auto end = [&button](const Touch&) { button.removeTimer(kTimer); };
-    button.setTouch({.onEnded =
-                         [this, step, end](const Touch& touch) {
-                             end(touch);
-                             if (m_repeats == 0) setCount(m_count + step);
-                         },
-                     .onBegan =
-                         [this, step, &button](const Touch&) {
-                             m_repeats = 0;
-                             button.setTimer(
-                                 kEvery,
-                                 [this, step] {
-                                     ++m_repeats;
-                                     setCount(m_count + step);
-                                 },
-                                 kTimer, Timer::kForever);
-                             return true;
-                         },
-                     .onCancelled = end});
+    button.setTouch({
+        .onEnded =
+            [this, step, end](const Touch& touch) {
+                end(touch);
+                if (m_repeats == 0) setCount(m_count + step);
+            },
+        .onBegan =
+            [this, step, &button](const Touch&) {
+                m_repeats = 0;
+                button.setTimer(
+                    kEvery,
+                    [this, step] {
+                        ++m_repeats;
+                        setCount(m_count + step);
+                    },
+                    kTimer, Timer::kForever);
+                return true;
+            },
+        .onCancelled = end,
+    });
 }
 
 void CountSelector::setCount(int64_t count) {

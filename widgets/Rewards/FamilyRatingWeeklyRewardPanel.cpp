@@ -8,17 +8,19 @@
 REGISTER_DIALOG(FamilyRatingWeeklyRewardPanel, "FamilyRating.FamilyRatingWeeklyRewardPanel");
 
 FamilyRatingWeeklyRewardPanel::FamilyRatingWeeklyRewardPanel(Args args)
-    : RewardShowPanel({.title = args.title.empty() ? Serialize::text("family_weekReward") : args.title,
-                       .state = args.receive  ? RewardState::kHasReward
-                                : args.isGray ? RewardState::kNotFinish
-                                              : RewardState::kCanReward,
-                       .rewards = args.rewards,
-                       .handler =
-                           [claim = args.btnCallBack] {
-                               if (claim) claim();
-                           },
-                       .quality = args.quality,
-                       .csFileName = "MenuScene/NodeUI/FamilyWeeklyReward"}),
+    : RewardShowPanel({
+          .title = args.title.empty() ? Serialize::text("family_weekReward") : args.title,
+          .state = args.receive  ? RewardState::kHasReward
+                   : args.isGray ? RewardState::kNotFinish
+                                 : RewardState::kCanReward,
+          .rewards = args.rewards,
+          .handler =
+              [claim = args.btnCallBack] {
+                  if (claim) claim();
+              },
+          .quality = args.quality,
+          .csFileName = "MenuScene/NodeUI/FamilyWeeklyReward",
+      }),
       m_preview(std::move(args)) {}
 
 void FamilyRatingWeeklyRewardPanel::initNode() {

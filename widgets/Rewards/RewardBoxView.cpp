@@ -19,14 +19,16 @@ void RewardBoxView::initNode() {
     setContentSize(need("beijing.bg").getContentSize());
     need<Label>("beijing.zhuandong").setString(captionText());
     refreshItemUI();
-    need("button").setTouch({.onEnded =
-                                 [this](const Touch&) {
-                                     if (isOpening())
-                                         onPickUpBtnClick();
-                                     else
-                                         g_scene->showTipByKey("Activity_notReached");
-                                 },
-                             .isScale = false});
+    need("button").setTouch({
+        .onEnded =
+            [this](const Touch&) {
+                if (isOpening())
+                    onPickUpBtnClick();
+                else
+                    g_scene->showTipByKey("Activity_notReached");
+            },
+        .isScale = false,
+    });
 }
 
 void RewardBoxView::refreshItemUI() {

@@ -282,12 +282,15 @@ void LoginManager::showRefusal(int code) {
 void LoginManager::onLoginGameServerReply(const msg::msgs10001& reply) {
     constexpr int kVersionRefused = 12;
     if (reply.err_code() == kVersionRefused) {
-        g_scene->openDialog<ConfirmBox>({.tips = Serialize::text("Login_update_invalid"), .onConfirm = [] {
-                                             ResourceUpdate::removeContent();
-                                             // The restart is necessary because files that the client uses have been
-                                             // deleted.
-                                             Application::instance().restart();
-                                         }});
+        g_scene->openDialog<ConfirmBox>({
+            .tips = Serialize::text("Login_update_invalid"),
+            .onConfirm =
+                [] {
+                    ResourceUpdate::removeContent();
+                    // The restart is necessary because files that the client uses have been deleted.
+                    Application::instance().restart();
+                },
+        });
         return;
     }
     if (reply.err_code() > 0) return showRefusal(reply.err_code());

@@ -176,11 +176,15 @@ void LoginScene::onInvalidVersion(const std::string& address) {
         openDialog<ConfirmBox>({.tips = Serialize::text("Login_update_maintenance")});
         return;
     }
-    openDialog<ConfirmBox>({.tips = Serialize::text("Login_update_invalid"), .onConfirm = [address] {
-                                ResourceUpdate::removeContent();
-                                Device::openUrl(address);
-                                SdkManager::instance().exit();
-                            }});
+    openDialog<ConfirmBox>({
+        .tips = Serialize::text("Login_update_invalid"),
+        .onConfirm =
+            [address] {
+                ResourceUpdate::removeContent();
+                Device::openUrl(address);
+                SdkManager::instance().exit();
+            },
+    });
 }
 
 void LoginScene::onConfigLost() {

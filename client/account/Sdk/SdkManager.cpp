@@ -108,19 +108,21 @@ void SdkManager::setPlugin(std::unique_ptr<SdkPlugin> plugin) {
     // The results of the plug-in's sign-in and payment are sent as the same events as those of the phone's native
     // bridge (NativeCall.h).
     EventDispatcher& bus = EventDispatcher::instance();
-    m_plugin->setEvents({.onAuthSuccess = [&bus](const std::string& json) { bus.dispatcher(sdk_login_secceed, json); },
-                         .onAuthFailure = [&bus] { bus.dispatcher(sdk_login_failed); },
-                         .onPaySuccess = [&bus] { bus.dispatcher(sdk_payment_secceed, ""); },
-                         .onPayFailure = [&bus] { bus.dispatcher(sdk_payment_failed, ""); },
-                         .onPayCancel = [&bus] { bus.dispatcher(sdk_payment_failed, ""); },
-                         .onSwitchSuccess = [this](bool loggedOut) { onSdkLogoutNotify(loggedOut); },
-                         .onKeyboardChange =
-                             [&bus](int height) {
-                                 if (height > 0)
-                                     bus.dispatcher(ios_keyboard_show, height);
-                                 else
-                                     bus.dispatcher(ios_keyboard_hide);
-                             }});
+    m_plugin->setEvents({
+        .onAuthSuccess = [&bus](const std::string& json) { bus.dispatcher(sdk_login_secceed, json); },
+        .onAuthFailure = [&bus] { bus.dispatcher(sdk_login_failed); },
+        .onPaySuccess = [&bus] { bus.dispatcher(sdk_payment_secceed, ""); },
+        .onPayFailure = [&bus] { bus.dispatcher(sdk_payment_failed, ""); },
+        .onPayCancel = [&bus] { bus.dispatcher(sdk_payment_failed, ""); },
+        .onSwitchSuccess = [this](bool loggedOut) { onSdkLogoutNotify(loggedOut); },
+        .onKeyboardChange =
+            [&bus](int height) {
+                if (height > 0)
+                    bus.dispatcher(ios_keyboard_show, height);
+                else
+                    bus.dispatcher(ios_keyboard_hide);
+            },
+    });
 }
 
 // ---------------------------------------------------------------- signing in

@@ -16,9 +16,11 @@
 REGISTER_TABLE(VipConfig);
 REGISTER_TABLE(BtVipGiftConfig);
 
-static const RedDot badgeDot({.node = "sceneUI.player_info.vip", .events = {vip_reward_state_changed}, .check = [] {
-                                  return VipManager::instance().hasVipReward();
-                              }});
+static const RedDot badgeDot({
+    .node = "sceneUI.player_info.vip",
+    .events = {vip_reward_state_changed},
+    .check = [] { return VipManager::instance().hasVipReward(); },
+});
 
 int64_t VipCard::getLeftTime() const { return secondsUntil(endTime); }
 

@@ -109,13 +109,15 @@ void ActivityBoxView::onPickUpBtnClick() {
         g_scene->showTips(Serialize::format("Activity_boxRecharge", lock.amount));
         return;
     }
-    dialogOwnerOf(*this).openDialog<CostConfirmPanel>({.cost = lock.amount,
-                                                       .desc = Serialize::text("Activity_unlock"),
-                                                       .okHandler =
-                                                           [this] {
-                                                               if (ActBoxModel* now = row()) now->requestUnlock();
-                                                           },
-                                                       .check = [this] { return row() && row()->isLocked(); }});
+    dialogOwnerOf(*this).openDialog<CostConfirmPanel>({
+        .cost = lock.amount,
+        .desc = Serialize::text("Activity_unlock"),
+        .okHandler =
+            [this] {
+                if (ActBoxModel* now = row()) now->requestUnlock();
+            },
+        .check = [this] { return row() && row()->isLocked(); },
+    });
 }
 
 void ActivityBoxView::onPreviewBtnClick() {

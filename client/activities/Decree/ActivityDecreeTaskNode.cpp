@@ -159,17 +159,18 @@ void payForTasks() {
     if (pass->getRefreshTimes() > 0) return pass->onRefreshTaskRequest();
     const int cost = pass->getRefreshCost();
     const std::string note = whyNoMoreToday(*pass);
-    g_scene->openDialog<CostConfirmPanel>({.cost = cost,
-                                           .desc = Serialize::text("Decree_refreshList"),
-                                           .note = note,
-                                           // With a note, the question opens even if the player has switched it off.
-                                           .notips = note.empty() ? "StoreCommon58" : "",
-                                           .okHandler =
-                                               [cost] {
-                                                   if (canPay({{ItemId::kDiamond, cost}}))
-                                                       DecreePage::pass()->onRefreshTaskRequest();
-                                               },
-                                           .check = [] { return DecreePage::pass() != nullptr; }});
+    g_scene->openDialog<CostConfirmPanel>({
+        .cost = cost,
+        .desc = Serialize::text("Decree_refreshList"),
+        .note = note,
+        // With a note, the question opens even if the player has switched it off.
+        .notips = note.empty() ? "StoreCommon58" : "",
+        .okHandler =
+            [cost] {
+                if (canPay({{ItemId::kDiamond, cost}})) DecreePage::pass()->onRefreshTaskRequest();
+            },
+        .check = [] { return DecreePage::pass() != nullptr; },
+    });
 }
 
 std::string whyNotRefresh() {

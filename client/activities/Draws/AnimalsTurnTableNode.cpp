@@ -128,13 +128,15 @@ void AnimalsTurnTableNode::showBox(int position) const {
     const RewardState state = box.state == RewardBox::State::kClose  ? RewardState::kHasReward
                               : box.state == RewardBox::State::kOpen ? RewardState::kCanReward
                                                                      : RewardState::kNotFinish;
-    g_scene->openDialog<RewardShowPanel>({.title = Serialize::text("Wish_box"),
-                                          .state = state,
-                                          .text = Serialize::format("Wish_luckLacks", box.times),
-                                          .rewards = box.reward,
-                                          .handler =
-                                              [page = std::weak_ptr(shared_from_this()), this, id = box.id] {
-                                                  if (page.lock() && model()) model()->onGetTurnBoxRequest(id);
-                                              },
-                                          .quality = kFirstQuality + box.id});
+    g_scene->openDialog<RewardShowPanel>({
+        .title = Serialize::text("Wish_box"),
+        .state = state,
+        .text = Serialize::format("Wish_luckLacks", box.times),
+        .rewards = box.reward,
+        .handler =
+            [page = std::weak_ptr(shared_from_this()), this, id = box.id] {
+                if (page.lock() && model()) model()->onGetTurnBoxRequest(id);
+            },
+        .quality = kFirstQuality + box.id,
+    });
 }

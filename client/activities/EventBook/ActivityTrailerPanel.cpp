@@ -15,11 +15,11 @@ REGISTER_DIALOG(ActivityTrailerPanel, "NewActivity.ActivityTrailerPanel");
 REGISTER_VIEW(ActivityTrailerBtn, "NewActivity.ActivityTrailerBtn");
 
 namespace {
-const RedDot bookDot({.node = "sceneUI.huodong.event",
-                      .events = {activity_trailer_state_changed, day_passed},
-                      .check = [] {
-                          return std::ranges::any_of(ActivityTrailer::getList(), &ActivityTrailer::isNew);
-                      }});
+const RedDot bookDot({
+    .node = "sceneUI.huodong.event",
+    .events = {activity_trailer_state_changed, day_passed},
+    .check = [] { return std::ranges::any_of(ActivityTrailer::getList(), &ActivityTrailer::isNew); },
+});
 }  // namespace
 
 // ---------------------------------------------------------------- book

@@ -43,9 +43,11 @@ bool hasGift(AchieveType type) {
     const AchieveManager& gifts = AchieveManager::instance();
     return gifts.hasAchieveFinish(type) || (type == AchieveType::kDayGift && gifts.isHaveGiftDayBox());
 }
-const RedDot doorDot({.node = "sceneUI.huodong.gift", .events = {activity_gift_state_changed}, .check = [] {
-                          return hasGift(AchieveType::kDayGift) || hasGift(AchieveType::kWeekGift);
-                      }});
+const RedDot doorDot({
+    .node = "sceneUI.huodong.gift",
+    .events = {activity_gift_state_changed},
+    .check = [] { return hasGift(AchieveType::kDayGift) || hasGift(AchieveType::kWeekGift); },
+});
 
 // ---------------------------------------------------------------- pack
 

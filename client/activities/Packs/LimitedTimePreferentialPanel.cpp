@@ -122,15 +122,17 @@ void AchieveTimePreferentialBtn::showPanel() {
                !isAuditVersion();
     };
     if (!isNews() || !getCurVisible()) return;
-    PopDialogManager::instance().addPopDialog({.name = kPanel,
-                                               .func = [isNews]() -> Dialog* {
-                                                   if (!isNews()) return nullptr;
-                                                   activity()->setIsHaveShow();
-                                                   return g_scene->openDialog(kPanel);
-                                               },
-                                               .scenes = {"MenuScene"},
-                                               .onlyone = true,
-                                               .bCheck = true});
+    PopDialogManager::instance().addPopDialog({
+        .name = kPanel,
+        .func = [isNews]() -> Dialog* {
+            if (!isNews()) return nullptr;
+            activity()->setIsHaveShow();
+            return g_scene->openDialog(kPanel);
+        },
+        .scenes = {"MenuScene"},
+        .onlyone = true,
+        .bCheck = true,
+    });
 }
 
 void AchieveTimePreferentialBtn::refreshTime() {

@@ -221,15 +221,17 @@ void BattleTestSceneView::onEnter() {
     BattleSceneView::onEnter();
     Application::instance().addListener(*this);
     if (!g_setting.isDebug) return;
-    setTouch({.onEnded =
-                  [this](const Touch& touch) {
-                      if (m_key.empty()) return;
-                      for (const auto& [id, view] : getTroopsViews()) {
-                          if (view->worldBox().isContainsPoint(touch.location))
-                              return logLine("battle: troop " + std::to_string(id));
-                      }
-                  },
-              .isScale = false});
+    setTouch({
+        .onEnded =
+            [this](const Touch& touch) {
+                if (m_key.empty()) return;
+                for (const auto& [id, view] : getTroopsViews()) {
+                    if (view->worldBox().isContainsPoint(touch.location))
+                        return logLine("battle: troop " + std::to_string(id));
+                }
+            },
+        .isScale = false,
+    });
 }
 
 void BattleTestSceneView::onExit() {

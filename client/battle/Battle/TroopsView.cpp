@@ -151,12 +151,13 @@ void TroopsView::placeSoilder(size_t index, const BattleSoilderConfig::Soilder& 
 }
 
 void TroopsView::setLeader(Skeleton& soilder) {
-    soilder.setListener({.onAnimationComplete = [this] { onAnimationComplete(); },
-                         .onAnimationEvent =
-                             [this](const std::string& event) {
-                                 if (event == "Fire" && m_action == kAttack && !std::exchange(m_hasFired, true))
-                                     onFire();
-                             }});
+    soilder.setListener({
+        .onAnimationComplete = [this] { onAnimationComplete(); },
+        .onAnimationEvent =
+            [this](const std::string& event) {
+                if (event == "Fire" && m_action == kAttack && !std::exchange(m_hasFired, true)) onFire();
+            },
+    });
 }
 
 void TroopsView::playAnimation(const std::string& action, bool isLoop) {

@@ -296,9 +296,13 @@ void ReportManager::share(int64_t id) {
     if (const auto reason = ChatManager::instance().isCanChatInWorld()) return void(g_scene->showTips(*reason));
     if (const int left = m_sharePause.getLeft(); left > 0)
         return void(g_scene->showTips(Serialize::format("Report_shareAgain", left)));
-    g_scene->openDialog<ConfirmPanel>({.text = Serialize::text("Report_askShare"), .okHandler = [this, id] {
-                                           m_sharePause.begin();
-                                           ChatManager::instance().onShareBattleReportRequest(id);
-                                           setIsRead(id);
-                                       }});
+    g_scene->openDialog<ConfirmPanel>({
+        .text = Serialize::text("Report_askShare"),
+        .okHandler =
+            [this, id] {
+                m_sharePause.begin();
+                ChatManager::instance().onShareBattleReportRequest(id);
+                setIsRead(id);
+            },
+    });
 }

@@ -50,11 +50,13 @@ std::shared_ptr<Node> SkillMonster::createFigure() const {
     const auto strike = addEffect(row ? row->effect : "SS_JiuWei1", place + kStrike, 0);
     const auto beast = add(row ? GameBeast::figureOf(row->id, row->action) : "SS_JiuWeiHu", place, 101);
     // `figure` owns these effects, so weak pointers are enough.
-    beast->setListener({.onAnimationEvent = [next = std::weak_ptr(entrance),
-                                             strike = std::weak_ptr(strike)](const std::string&) mutable {
-        if (const auto effect = next.lock()) effect->play();
-        next = strike;
-    }});
+    beast->setListener({
+        .onAnimationEvent =
+            [next = std::weak_ptr(entrance), strike = std::weak_ptr(strike)](const std::string&) mutable {
+                if (const auto effect = next.lock()) effect->play();
+                next = strike;
+            },
+    });
     beast->play();
     return figure;
 }

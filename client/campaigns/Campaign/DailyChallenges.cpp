@@ -19,13 +19,16 @@ int priceOfChallenge(int campaignId, int purchasesLeft) {
 void askMoreChallenges(int campaignId, std::function<ChallengesLeft()> left, std::function<void()> buy) {
     const ChallengesLeft asked = left();
     if (asked.purchases <= 0) return g_scene->showTipByKey("Stage_noPurchases");
-    g_scene->openDialog<CostConfirmPanel>({.cost = priceOfChallenge(campaignId, asked.purchases),
-                                           .desc = Serialize::text("Stage_buyChallenge"),
-                                           .okHandler = buy,
-                                           .check = [=] {
-                                               const ChallengesLeft now = left();
-                                               const bool isSame = now == asked;
-                                               if (!isSame && now.times <= 0) askMoreChallenges(campaignId, left, buy);
-                                               return isSame;
-                                           }});
+    g_scene->openDialog<CostConfirmPanel>({
+        .cost = priceOfChallenge(campaignId, asked.purchases),
+        .desc = Serialize::text("Stage_buyChallenge"),
+        .okHandler = buy,
+        .check =
+            [=] {
+                const ChallengesLeft now = left();
+                const bool isSame = now == asked;
+                if (!isSame && now.times <= 0) askMoreChallenges(campaignId, left, buy);
+                return isSame;
+            },
+    });
 }

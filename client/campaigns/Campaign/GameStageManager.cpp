@@ -18,13 +18,16 @@
 
 namespace {
 
-const RedDot campaignDot({.node = "sceneUI.panel_btns.stage",
-                          .events = {stage_star_changed, stage_box_changed, stage_visit_hero_changed},
-                          .check = [] {
-                              const GameStageManager& campaign = GameStageManager::instance();
-                              return campaign.isCanReward(GameStageManagerStageType::kCopyStage) ||
-                                     campaign.isCanReward(GameStageManagerStageType::kMliteStage);
-                          }});
+const RedDot campaignDot({
+    .node = "sceneUI.panel_btns.stage",
+    .events = {stage_star_changed, stage_box_changed, stage_visit_hero_changed},
+    .check =
+        [] {
+            const GameStageManager& campaign = GameStageManager::instance();
+            return campaign.isCanReward(GameStageManagerStageType::kCopyStage) ||
+                   campaign.isCanReward(GameStageManagerStageType::kMliteStage);
+        },
+});
 
 // Returns the campaign to which a message belongs. The elite campaign has its own messages.
 template <class M>

@@ -65,14 +65,16 @@ void StagePage::build() {
         node->setName("stage" + std::to_string(stage->getChapterIndex()));
         node->setAnchorPoint({0.5f, 0.5f});
         node->setPosition(foot.x, kPage.height - foot.y + kFoot - size.height / 2);
-        node->need("selet").setTouch({.onEnded =
-                                          [this, stage](const Touch&) {
-                                              if (const auto lock = stage->isLock())
-                                                  g_scene->showTips(lock.reason);
-                                              else
-                                                  m_info.onStage(*stage);
-                                          },
-                                      .isScale = false});
+        node->need("selet").setTouch({
+            .onEnded =
+                [this, stage](const Touch&) {
+                    if (const auto lock = stage->isLock())
+                        g_scene->showTips(lock.reason);
+                    else
+                        m_info.onStage(*stage);
+                },
+            .isScale = false,
+        });
         need("stages").addChild(node);
     }
     for (int level = RewardLevel::kFirstStarLv; level <= RewardLevel::kThirdStarLv; ++level) {

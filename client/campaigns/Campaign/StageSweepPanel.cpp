@@ -63,10 +63,13 @@ void StageSweepPanel::askReset() {
     const StageSweepState state(getStage());
     if (state.leftTries > 0) return;
     if (state.leftResets <= 0) {
-        openDialog<CostConfirmPanel>({.simple = Serialize::text("Stage_noResets"), .okHandler = [] {
-                                          if (!VipManager::instance().isFullMember())
-                                              g_scene->openDialog("Vip.VipPanel");
-                                      }});
+        openDialog<CostConfirmPanel>({
+            .simple = Serialize::text("Stage_noResets"),
+            .okHandler =
+                [] {
+                    if (!VipManager::instance().isFullMember()) g_scene->openDialog("Vip.VipPanel");
+                },
+        });
         return;
     }
     auto& question = openDialog<CostConfirmPanel>(

@@ -25,11 +25,13 @@ void StageSweepResultPanel::initNode() {
     m_cover = &add(std::make_shared<Node>());
     m_cover->setName("mask");
     m_cover->fillScreen();
-    m_cover->setTouch({.onEnded =
-                           [this](const Touch&) {
-                               while (m_cover->isVisible()) showNext();
-                           },
-                       .isScale = false});
+    m_cover->setTouch({
+        .onEnded =
+            [this](const Touch&) {
+                while (m_cover->isVisible()) showNext();
+            },
+        .isScale = false,
+    });
     start();
 }
 

@@ -35,19 +35,22 @@ std::string TowerRoomPanel::getHelpNote() const {
 
 void TowerRoomPanel::openLineUp() {
     RoomStart::takeBackReady(m_type);
-    openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kTower,
-                                     .attacker = getFloorName(),
-                                     .heroSource = TeamKind::getLineUp(m_type),
-                                     .battleHandler = [this](const LineUp& lineUp) {
-                                         WarfareManager& rooms = WarfareManager::instance();
-                                         saveLineUp(lineUp);
-                                         if (rooms.hasTeam(m_type))
-                                             rooms.onWarEmbattleHerosRequest(lineUp, m_type);
-                                         else
-                                             rooms.createMyTeam(m_type, !lineUp.empty());
-                                         refresh();
-                                         return true;
-                                     }});
+    openDialog<TerrBattleHeroPanel>({
+        .targetType = TerrBattleTarget::kTower,
+        .attacker = getFloorName(),
+        .heroSource = TeamKind::getLineUp(m_type),
+        .battleHandler =
+            [this](const LineUp& lineUp) {
+                WarfareManager& rooms = WarfareManager::instance();
+                saveLineUp(lineUp);
+                if (rooms.hasTeam(m_type))
+                    rooms.onWarEmbattleHerosRequest(lineUp, m_type);
+                else
+                    rooms.createMyTeam(m_type, !lineUp.empty());
+                refresh();
+                return true;
+            },
+    });
 }
 
 LineUp TowerRoomPanel::needLineUp() {

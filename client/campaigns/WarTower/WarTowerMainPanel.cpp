@@ -282,10 +282,14 @@ void WarTowerMainPanel::challenge() {
 
 void WarTowerMainPanel::buyCoupon() {
     const int cost = warTower().getBuySaoDangCost(1);
-    openDialog<CostConfirmPanel>({.cost = cost, .desc = Serialize::format("WarTower_buy", 1), .okHandler = [cost] {
-                                      if (GamePlayer::instance().checkDiamond(cost))
-                                          warTower().onGetBuySaoDangTimeRequest(1);
-                                  }});
+    openDialog<CostConfirmPanel>({
+        .cost = cost,
+        .desc = Serialize::format("WarTower_buy", 1),
+        .okHandler =
+            [cost] {
+                if (GamePlayer::instance().checkDiamond(cost)) warTower().onGetBuySaoDangTimeRequest(1);
+            },
+    });
 }
 
 void WarTowerMainPanel::onGetSaodangFight(const RewardList& rewards) {

@@ -106,13 +106,15 @@ void WarTwoerMinPowerPanel::refresh() {
 
 void WarTwoerMinPowerPanel::challenge() {
     if (warTower().getCurentLv() < m_floor) return g_scene->showTipByKey("WarTower_minFirst");
-    openDialog<TowerEmbattleHeroPanel>({.targetStr = Serialize::format("SingleDaily_MinPower_1_c", m_floor),
-                                        .okStr = Serialize::text("WarTower_fight"),
-                                        .wantsLeast = true,
-                                        .saveHeroCallBack = [floor = m_floor](const LineUp& lineUp) {
-                                            warTower().onGetOneFigthRequest(WarTowerManager::Challenge::kRecord, floor,
-                                                                            lineUp);
-                                        }});
+    openDialog<TowerEmbattleHeroPanel>({
+        .targetStr = Serialize::format("SingleDaily_MinPower_1_c", m_floor),
+        .okStr = Serialize::text("WarTower_fight"),
+        .wantsLeast = true,
+        .saveHeroCallBack =
+            [floor = m_floor](const LineUp& lineUp) {
+                warTower().onGetOneFigthRequest(WarTowerManager::Challenge::kRecord, floor, lineUp);
+            },
+    });
 }
 
 // The pack of the war tower (冲塔特权): its daily reward, the higher limits, the remaining days, and the button to buy

@@ -127,13 +127,16 @@ void CrossServerBossDefensePanel::toggleMorale(size_t team) {
     m_isRaised[team] = false;
     refresh();
     if (wasRaised) return;
-    openDialog<CostConfirmPanel>({.cost = CrossServerBossManager::getBossConfig().buff_price,
-                                  .desc = Serialize::format("CrossBoss_askMorale", team + 1),
-                                  .notips = "跨服boss",
-                                  .okHandler = [this, team] {
-                                      m_isRaised[team] = true;
-                                      refresh();
-                                  }});
+    openDialog<CostConfirmPanel>({
+        .cost = CrossServerBossManager::getBossConfig().buff_price,
+        .desc = Serialize::format("CrossBoss_askMorale", team + 1),
+        .notips = "跨服boss",
+        .okHandler =
+            [this, team] {
+                m_isRaised[team] = true;
+                refresh();
+            },
+    });
 }
 
 void CrossServerBossDefensePanel::fight() {

@@ -177,8 +177,10 @@ void MatchManager::showBattleEndReward() {
     m_newBoxIds.clear();
     m_collectsNewBoxes = false;
     if (won.empty()) return;
-    PopDialogManager::instance().addPopDialog({.func = [level = won.rbegin()->first]() -> Dialog* {
-                                                   return &g_scene->openDialog<DepotBoxEffect>({.level = level});
-                                               },
-                                               .level = DialogLevel::kThrLevel});
+    PopDialogManager::instance().addPopDialog({
+        .func = [level = won.rbegin()->first]() -> Dialog* {
+            return &g_scene->openDialog<DepotBoxEffect>({.level = level});
+        },
+        .level = DialogLevel::kThrLevel,
+    });
 }

@@ -23,9 +23,11 @@ bool hasRechargeReward() {
 
 const std::vector<EventKey> payEvents{rank_level_history_change, match_rank_reward_changed, match_daily_reward_changed,
                                       match_rank_reward_refresh};
-const RedDot doorDot({.node = "sceneUI.huodong.office", .events = payEvents, .check = [] {
-                          return hasPay() || hasRechargeReward();
-                      }});
+const RedDot doorDot({
+    .node = "sceneUI.huodong.office",
+    .events = payEvents,
+    .check = [] { return hasPay() || hasRechargeReward(); },
+});
 const RedDot tabDot({.node = "MatchOfficePanel.tep1", .events = payEvents, .check = hasPay});
 const RedDot rechargesDot({.node = "MatchOfficePanel.tep3", .events = payEvents, .check = hasRechargeReward});
 

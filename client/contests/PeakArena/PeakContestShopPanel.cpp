@@ -95,11 +95,13 @@ void PeakContestShopPanel::askRefresh() {
     const auto price = CommonShopRenovateConfig::find(m_refreshTimes + 1);
     if (!price) return g_scene->showTipByKey("PeakReward_noRefresh");
     const int64_t cost = price->cost;
-    g_scene->openDialog<CostConfirmPanel>({.cost = cost,
-                                           .desc = Serialize::text("PeakReward_askRefresh"),
-                                           .notips = "PeakShopRefresh" + std::to_string(cost),
-                                           .okHandler = [cost] {
-                                               if (GamePlayer::instance().checkDiamond(cost))
-                                                   PeakContestManager::instance().reqUpdatePeakShopData();
-                                           }});
+    g_scene->openDialog<CostConfirmPanel>({
+        .cost = cost,
+        .desc = Serialize::text("PeakReward_askRefresh"),
+        .notips = "PeakShopRefresh" + std::to_string(cost),
+        .okHandler =
+            [cost] {
+                if (GamePlayer::instance().checkDiamond(cost)) PeakContestManager::instance().reqUpdatePeakShopData();
+            },
+    });
 }

@@ -13,9 +13,11 @@
 
 // Bets on matches, and likes for the champions.
 
-static const RedDot honoursDot({.node = "PalacePanel.tep3", .events = {competition_honor_refresh}, .check = [] {
-                                    return CompetitionManager::instance().isHaveHonorRed();
-                                }});
+static const RedDot honoursDot({
+    .node = "PalacePanel.tep3",
+    .events = {competition_honor_refresh},
+    .check = [] { return CompetitionManager::instance().isHaveHonorRed(); },
+});
 
 namespace {
 

@@ -31,16 +31,18 @@ void handOverThrone(const msg::msgmember& member) {
     const int times = emperor ? emperor->times() : 0;
     if (times == 0) return request();  // the server refuses this and sends the reason
     const int price = court.getPowerData().getDemiseCost(times);
-    GamePlayer::instance().costDiamond({.cost = price,
-                                        .okHandler = request,
-                                        .desc = Serialize::text("Official_TipStr_15") + Label::escape(member.name()),
-                                        .check = [times, roleId = member.role_id()] {
-                                            const OfficialManager& now = OfficialManager::instance();
-                                            const msg::msgmember* holder =
-                                                now.getPowerWithOfficialId(OfficialType::kEmperor);
-                                            return now.myIsEmperor() && holder && holder->times() == times &&
-                                                   now.getPowerWithPlayerId(roleId).id() == OfficialType::kNone;
-                                        }});
+    GamePlayer::instance().costDiamond({
+        .cost = price,
+        .okHandler = request,
+        .desc = Serialize::text("Official_TipStr_15") + Label::escape(member.name()),
+        .check =
+            [times, roleId = member.role_id()] {
+                const OfficialManager& now = OfficialManager::instance();
+                const msg::msgmember* holder = now.getPowerWithOfficialId(OfficialType::kEmperor);
+                return now.myIsEmperor() && holder && holder->times() == times &&
+                       now.getPowerWithPlayerId(roleId).id() == OfficialType::kNone;
+            },
+    });
 }
 
 }  // namespace

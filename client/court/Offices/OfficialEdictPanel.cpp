@@ -100,20 +100,20 @@ void OfficialEdictPanel::proclaim() {
         return;
     }
     const std::string question = Serialize::text("Official_EdictPanel_1");
-    g_scene->openDialog<CostConfirmPanel>({.cost = cost.price,
-                                           .desc = cost.price ? question : "",
-                                           .simple = cost.price ? "" : question,
-                                           .okHandler =
-                                               [panel = weak_from_this(), name, price = cost.price] {
-                                                   if (!GamePlayer::instance().checkDiamond(price)) return;
-                                                   OfficialManager::instance().onModifyCountryNameRequest(name);
-                                                   if (const auto open = panel.lock())
-                                                       static_cast<OfficialEdictPanel&>(*open).close();
-                                               },
-                                           .check =
-                                               [price = cost.price] {
-                                                   const OfficialManager& court = OfficialManager::instance();
-                                                   return court.myIsEmperor() &&
-                                                          court.getPowerData().getCouuntryCost().price == price;
-                                               }});
+    g_scene->openDialog<CostConfirmPanel>({
+        .cost = cost.price,
+        .desc = cost.price ? question : "",
+        .simple = cost.price ? "" : question,
+        .okHandler =
+            [panel = weak_from_this(), name, price = cost.price] {
+                if (!GamePlayer::instance().checkDiamond(price)) return;
+                OfficialManager::instance().onModifyCountryNameRequest(name);
+                if (const auto open = panel.lock()) static_cast<OfficialEdictPanel&>(*open).close();
+            },
+        .check =
+            [price = cost.price] {
+                const OfficialManager& court = OfficialManager::instance();
+                return court.myIsEmperor() && court.getPowerData().getCouuntryCost().price == price;
+            },
+    });
 }

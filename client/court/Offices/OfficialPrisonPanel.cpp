@@ -126,20 +126,21 @@ void OfficialPrisonItemView::hit() {
         court.onHitPrisonRequest(m_cell);
         return;
     }
-    g_scene->openDialog<CostConfirmPanel>({.cost = cost.price,
-                                           .desc = Serialize::text("Official_TipStr_11"),
-                                           .notips = "OfficialManager" + std::to_string(cost.price),
-                                           .okHandler =
-                                               [price = cost.price, cell = m_cell] {
-                                                   if (GamePlayer::instance().checkDiamond(price))
-                                                       OfficialManager::instance().onGetBuyHitTimeRequest(cell);
-                                               },
-                                           .check =
-                                               [price = cost.price, cell = m_cell] {
-                                                   const OfficialManager& now = OfficialManager::instance();
-                                                   return now.getPrisonWithPrisonId(cell) &&
-                                                          now.getPowerData().getHitCost().price == price;
-                                               }});
+    g_scene->openDialog<CostConfirmPanel>({
+        .cost = cost.price,
+        .desc = Serialize::text("Official_TipStr_11"),
+        .notips = "OfficialManager" + std::to_string(cost.price),
+        .okHandler =
+            [price = cost.price, cell = m_cell] {
+                if (GamePlayer::instance().checkDiamond(price))
+                    OfficialManager::instance().onGetBuyHitTimeRequest(cell);
+            },
+        .check =
+            [price = cost.price, cell = m_cell] {
+                const OfficialManager& now = OfficialManager::instance();
+                return now.getPrisonWithPrisonId(cell) && now.getPowerData().getHitCost().price == price;
+            },
+    });
 }
 
 void OfficialPrisonItemView::updateTip(int cell) {

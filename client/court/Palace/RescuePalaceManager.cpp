@@ -18,9 +18,11 @@
 REGISTER_TABLE(CompetitionAreaBoxConfig);
 REGISTER_TABLE(CompetitionMailConfig);
 
-static const RedDot hallDot({.node = "PalacePanel.tep2", .events = {rescue_palace_refresh}, .check = [] {
-                                 return RescuePalaceManager::instance().isRedDot();
-                             }});
+static const RedDot hallDot({
+    .node = "PalacePanel.tep2",
+    .events = {rescue_palace_refresh},
+    .check = [] { return RescuePalaceManager::instance().isRedDot(); },
+});
 
 // ---------------------------------------------------------------- the leader of a ranking
 

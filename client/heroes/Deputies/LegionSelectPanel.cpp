@@ -59,10 +59,13 @@ void LegionSelectPanel::select(int deputyId, bool isSure) {
         heroes.onUpdateDeputyRequest(m_args.heroId, m_args.pos, deputyId);
         return close();
     }
-    openDialog<ConfirmPanel>({.text = Serialize::text(losesPower ? "Legion_takeStrongest" : "Legion_leaveLineUp"),
-                              .okHandler = [this, deputyId, isInLineUp] {
-                                  if (!isInLineUp) return select(deputyId, true);
-                                  m_leaving = deputyId;
-                                  GameStageManager::instance().unEmbattleHero(deputyId);
-                              }});
+    openDialog<ConfirmPanel>({
+        .text = Serialize::text(losesPower ? "Legion_takeStrongest" : "Legion_leaveLineUp"),
+        .okHandler =
+            [this, deputyId, isInLineUp] {
+                if (!isInLineUp) return select(deputyId, true);
+                m_leaving = deputyId;
+                GameStageManager::instance().unEmbattleHero(deputyId);
+            },
+    });
 }

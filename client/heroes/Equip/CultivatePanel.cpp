@@ -77,11 +77,13 @@ RankPageListLayer& CultivatePanel::showHeroes() {
         return WearerView::Info{heroId, heroId == m_choice.heroId ? m_choice.pos : 0};
     };
     auto& list = showRows(need("heroScrollView"), m_heroIds | std::views::transform(infoOf), [this] {
-        return createHeroRow({.tap = [this](int heroId, int pos) { tapSlot(heroId, pos); },
-                              .takeOff =
-                                  [this](int heroId, int pos) {
-                                      if (slotOf(heroId, pos).uid > 0) takeOff(heroId, pos);
-                                  }});
+        return createHeroRow({
+            .tap = [this](int heroId, int pos) { tapSlot(heroId, pos); },
+            .takeOff =
+                [this](int heroId, int pos) {
+                    if (slotOf(heroId, pos).uid > 0) takeOff(heroId, pos);
+                },
+        });
     });
     list.openAt(placeOfChoice());
     return list;

@@ -118,9 +118,13 @@ bool EquipAscendNode::hasMaterials() const {
 void EquipAscendNode::choose(size_t slot) {
     const auto uids = m_slots.getFitting(slot);
     if (uids.empty()) return tell(Serialize::text("equip_AscendNode_3_c"));
-    g_scene->openDialog<EquipChoosePanel>({.uids = uids, .selectHandler = [this, slot, piece = m_uid](int64_t uid) {
-                                               if (piece == m_uid && slot < m_slots.size()) m_slots.put(slot, uid);
-                                           }});
+    g_scene->openDialog<EquipChoosePanel>({
+        .uids = uids,
+        .selectHandler =
+            [this, slot, piece = m_uid](int64_t uid) {
+                if (piece == m_uid && slot < m_slots.size()) m_slots.put(slot, uid);
+            },
+    });
 }
 
 void EquipAscendNode::autoFill() {

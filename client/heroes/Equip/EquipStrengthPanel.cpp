@@ -117,13 +117,15 @@ std::shared_ptr<WearerView> EquipStrengthPanel::createHeroRow(WearerView::Handle
 }
 
 void EquipStrengthPanel::openChooser(int heroId, int pos) {
-    openDialog<EquipChoosePanel>({.pos = pos,
-                                  .selectHandler =
-                                      [this, heroId, pos](int64_t uid) {
-                                          m_given = {heroId, pos, uid};
-                                          HeroManager::instance().onUpdateEquipRequest(heroId, pos, uid);
-                                      },
-                                  .heroId = heroId});
+    openDialog<EquipChoosePanel>({
+        .pos = pos,
+        .selectHandler =
+            [this, heroId, pos](int64_t uid) {
+                m_given = {heroId, pos, uid};
+                HeroManager::instance().onUpdateEquipRequest(heroId, pos, uid);
+            },
+        .heroId = heroId,
+    });
 }
 
 void EquipStrengthPanel::takeOff(int heroId, int pos) {

@@ -20,10 +20,15 @@ static bool hasStep(const Hero& hero) {
     return heroes.isFateFuncOpen() &&
            std::ranges::any_of(heroes.getFateInfo().getFateByHero(hero.getId()), &HeroFate::invitesUpgrade);
 }
-static const RedDot tabDot({.node = "HeroPanel.teb5", .events = {hero_panel_changed}, .check = [] {
-                                const Hero* hero = HeroPanel::getShownHero();
-                                return hero && hasStep(*hero);
-                            }});
+static const RedDot tabDot({
+    .node = "HeroPanel.teb5",
+    .events = {hero_panel_changed},
+    .check =
+        [] {
+            const Hero* hero = HeroPanel::getShownHero();
+            return hero && hasStep(*hero);
+        },
+});
 static const FeatureUpgrade fateStep(FunctionOpenId::kFate, [] { return HeroSteps::isAnyStrongest(hasStep); });
 
 // A fate with the icons of its conditions. The button opens FateInfoPanel.

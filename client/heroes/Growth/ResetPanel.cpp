@@ -51,16 +51,19 @@ void ResetPanel::confirm() {
     const int price = HeroManager::instance().getHeroResetCost();
     const auto reset = [heroId = m_args.heroId] { HeroManager::instance().onResetHeroRequest(heroId); };
     if (price <= 0 || DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem) > 0) return reset();
-    GamePlayer::instance().costDiamond({.cost = price,
-                                        .okHandler = reset,
-                                        .title = Serialize::text("Reset_title"),
-                                        .desc = Serialize::text("Reset_title"),
-                                        // The price may have changed at the start of a new week.
-                                        .check = [this, price] {
-                                            const bool isSame = HeroManager::instance().getHeroResetCost() == price;
-                                            if (!isSame) confirm();
-                                            return isSame;
-                                        }});
+    GamePlayer::instance().costDiamond({
+        .cost = price,
+        .okHandler = reset,
+        .title = Serialize::text("Reset_title"),
+        .desc = Serialize::text("Reset_title"),
+        // The price may have changed at the start of a new week.
+        .check =
+            [this, price] {
+                const bool isSame = HeroManager::instance().getHeroResetCost() == price;
+                if (!isSame) confirm();
+                return isSame;
+            },
+    });
 }
 
 void ResetPanel::onHeroReset(int heroId) {

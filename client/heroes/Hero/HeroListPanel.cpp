@@ -17,11 +17,15 @@
 
 REGISTER_DIALOG(HeroListPanel, "Hero.HeroListPanel");
 
-static const RedDot doorDot({.node = "sceneUI.panel_btns.hero", .events = HeroSteps::events(), .check = [] {
-                                 return HeroSteps::isAnyStrongest(
-                                            [](const Hero& hero) { return HeroSteps::nextOf(hero).has_value(); }) ||
-                                        HeroSteps::getNextStrongest();
-                             }});
+static const RedDot doorDot({
+    .node = "sceneUI.panel_btns.hero",
+    .events = HeroSteps::events(),
+    .check =
+        [] {
+            return HeroSteps::isAnyStrongest([](const Hero& hero) { return HeroSteps::nextOf(hero).has_value(); }) ||
+                   HeroSteps::getNextStrongest();
+        },
+});
 
 void HeroListPanel::initNode() {
     initSwitch("select", &HeroManager::isShowDeputy, &HeroManager::setIsShowDeputy);

@@ -40,10 +40,15 @@ const RedDots tabDots([] {
     std::vector<EventKey> events = HeroSteps::events();
     events.emplace_back(hero_panel_changed);
     for (const int tab : {1, 2, 3, 4}) {
-        dots.push_back({.node = "HeroPanel." + buttonOf(tab), .events = events, .check = [tab] {
-                            const Hero* hero = HeroPanel::getShownHero();
-                            return hero && HeroSteps::wearsDot(*hero, kTabs[tab - 1].name);
-                        }});
+        dots.push_back({
+            .node = "HeroPanel." + buttonOf(tab),
+            .events = events,
+            .check =
+                [tab] {
+                    const Hero* hero = HeroPanel::getShownHero();
+                    return hero && HeroSteps::wearsDot(*hero, kTabs[tab - 1].name);
+                },
+        });
     }
     return dots;
 });

@@ -101,10 +101,14 @@ void RecruitPanel::checkFavours() {
 }
 
 void RecruitPanel::chooseCountry() {
-    openDialog<SelectCountryPanel>({.country = RecruitManager::instance().getCountry(), .handler = [this](int country) {
-                                        RecruitManager::instance().setCountry(country);
-                                        refresh();
-                                    }});
+    openDialog<SelectCountryPanel>({
+        .country = RecruitManager::instance().getCountry(),
+        .handler =
+            [this](int country) {
+                RecruitManager::instance().setCountry(country);
+                refresh();
+            },
+    });
 }
 
 void RecruitPanel::onRecruitBtnClick(ExtractType type) {

@@ -84,13 +84,15 @@ void RuneManager::runeSell(const RuneItemModel& rune, std::function<void()> clos
     const auto row = ItemReturnConfig::find(rune.getId());
     if (!row || row->returns.empty()) return;
     const auto& [item, count] = row->returns.front();
-    g_scene->openDialog<CostConfirmPanel>({.title = Serialize::format("rune_sell_title", rune.getName()),
-                                           .simple = Serialize::format("rune_sell", count, ItemUtil::getName(item)),
-                                           .okHandler = [uid = rune.getUid(), closeFun = std::move(closeFun)] {
-                                               DepotManager::instance().onSellItemNewRequest({{uid, 1}},
-                                                                                             ItemOperation::kSell);
-                                               if (closeFun) closeFun();
-                                           }});
+    g_scene->openDialog<CostConfirmPanel>({
+        .title = Serialize::format("rune_sell_title", rune.getName()),
+        .simple = Serialize::format("rune_sell", count, ItemUtil::getName(item)),
+        .okHandler =
+            [uid = rune.getUid(), closeFun = std::move(closeFun)] {
+                DepotManager::instance().onSellItemNewRequest({{uid, 1}}, ItemOperation::kSell);
+                if (closeFun) closeFun();
+            },
+    });
 }
 
 void RuneManager::onRuneModifyRequest(int64_t runeUid, const PsvSkillSolt& solt) {

@@ -13,12 +13,14 @@
 #include "shared/heroes/SaintHeroes.h"
 
 // The bonus of the saint level for all heroes.
-static const HeroSource saintLevelSource({.give =
-                                              [](const Hero&) {
-                                                  const SaintInfo& saint = HeroManager::instance().getSaintInfo();
-                                                  return saint.getSaintAttrAdditionList(saint.getSaintLevel());
-                                              },
-                                          .onlyAdds = true});
+static const HeroSource saintLevelSource({
+    .give =
+        [](const Hero&) {
+            const SaintInfo& saint = HeroManager::instance().getSaintInfo();
+            return saint.getSaintAttrAdditionList(saint.getSaintLevel());
+        },
+    .onlyAdds = true,
+});
 
 const std::string& getSaintPowerActionName(SaintPowerAction action) {
     return Serialize::text("Hero_saintAction" + std::to_string(static_cast<int>(action)));

@@ -9,6 +9,8 @@ static const RedDot levelDot({.node = "sceneUI.saint_btns.saint", .events = {sai
 static const FeatureUpgrade saintStep(FunctionOpenId::kSaint, canRiseAsSaint);
 static const ViewUtil::Jump saintJump("SaintUpgradePanel", [](const nlohmann::json&) { openSaint(); });
 
-static const RedDot boxesDot({.node = "sceneUI.saint_btns.saintBox", .events = {saint_change}, .check = [] {
-                                  return HeroManager::instance().getSaintInfo().hasSanitRewardOpen();
-                              }});
+static const RedDot boxesDot({
+    .node = "sceneUI.saint_btns.saintBox",
+    .events = {saint_change},
+    .check = [] { return HeroManager::instance().getSaintInfo().hasSanitRewardOpen(); },
+});

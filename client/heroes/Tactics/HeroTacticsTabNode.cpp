@@ -73,10 +73,15 @@ private:
 };
 REGISTER_VIEW(HeroTacticsTabNode, "HeroTactics.HeroTacticsTabNode");
 
-static const RedDot tabDot({.node = "HeroPanel.teb7", .events = {hero_panel_changed, bag_changed}, .check = [] {
-                                const Hero* hero = HeroPanel::getShownHero();
-                                return hero && TacticsUtil::isRedDot(*hero);
-                            }});
+static const RedDot tabDot({
+    .node = "HeroPanel.teb7",
+    .events = {hero_panel_changed, bag_changed},
+    .check =
+        [] {
+            const Hero* hero = HeroPanel::getShownHero();
+            return hero && TacticsUtil::isRedDot(*hero);
+        },
+});
 static const FeatureUpgrade tacticsStep(FunctionOpenId::kTactics,
                                         [] { return HeroSteps::isAnyStrongest(TacticsUtil::isRedDot); });
 

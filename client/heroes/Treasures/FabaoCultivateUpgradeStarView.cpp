@@ -121,12 +121,15 @@ void FabaoCultivateUpgradeStarView::showSlots(const Fabao& fabao) {
 }
 
 void FabaoCultivateUpgradeStarView::onAddNeededItem(size_t slot) {
-    m_panel.openDialog<EquipChoosePanel>({.type = ItemCommonType::kFaBao,
-                                          .uids = m_slots.getFitting(slot),
-                                          .emptyHint = Serialize::text("fabao_star_lack"),
-                                          .selectHandler = [this, slot, fabao = m_uid](int64_t uid) {
-                                              if (fabao == m_uid && slot < m_slots.size()) m_slots.put(slot, uid);
-                                          }});
+    m_panel.openDialog<EquipChoosePanel>({
+        .type = ItemCommonType::kFaBao,
+        .uids = m_slots.getFitting(slot),
+        .emptyHint = Serialize::text("fabao_star_lack"),
+        .selectHandler =
+            [this, slot, fabao = m_uid](int64_t uid) {
+                if (fabao == m_uid && slot < m_slots.size()) m_slots.put(slot, uid);
+            },
+    });
 }
 
 void FabaoCultivateUpgradeStarView::upgrade() {

@@ -17,14 +17,15 @@
 #include "proto/Fabao.pb.h"
 #include "shared/heroes/FabaoUtil.h"
 
-static const HeroSource wornSource({.give =
-                                        [](const Hero& hero) {
-                                            const Fabao* fabao = FabaoManager::instance().getFabao(hero.getFabaoUid());
-                                            if (!fabao && hero.isWearFabao())
-                                                logLine(hero.getName() + " wears a treasure that isn't there");
-                                            return fabao ? fabao->getAllAdditionalAttributes() : AttributeMap();
-                                        },
-                                    .isPersonal = true});
+static const HeroSource wornSource({
+    .give =
+        [](const Hero& hero) {
+            const Fabao* fabao = FabaoManager::instance().getFabao(hero.getFabaoUid());
+            if (!fabao && hero.isWearFabao()) logLine(hero.getName() + " wears a treasure that isn't there");
+            return fabao ? fabao->getAllAdditionalAttributes() : AttributeMap();
+        },
+    .isPersonal = true,
+});
 
 Fabao::Fabao(const msg::msgbagitem& record) : m_uid(record.id()), m_item(std::make_shared<FabaoItemModel>(record)) {
     updateInfo(record);

@@ -23,9 +23,11 @@ bool spallsCallForUse() { return callForUse(DepotManager::instance().getSpallIte
 // Red dots on the bag's button on the home screen, and on the bag's tabs for props and fragments.
 const RedDot propsDot({.node = "DepotMainUI.tep1", .events = {bag_changed, add_hero}, .check = propsCallForUse});
 const RedDot spallsDot({.node = "DepotMainUI.tep3", .events = {bag_changed, add_hero}, .check = spallsCallForUse});
-const RedDot bagDot({.node = "sceneUI.panel_btns.prop", .events = {bag_changed, add_hero}, .check = [] {
-                         return propsCallForUse() || spallsCallForUse();
-                     }});
+const RedDot bagDot({
+    .node = "sceneUI.panel_btns.prop",
+    .events = {bag_changed, add_hero},
+    .check = [] { return propsCallForUse() || spallsCallForUse(); },
+});
 
 }  // namespace
 

@@ -248,8 +248,12 @@ void DepotRuneTabNode::refreshButtonUI(const BaseItemModel& item) {
     showButton("resolve", item,
                [](BaseItemModel& held) { RuneManager::instance().runeSell(static_cast<const RuneItemModel&>(held)); });
     showButton("cultivate", item, [](BaseItemModel& held) {
-        g_scene->openDialog<RuneSkillPanel>({.uid = held.getUid(), .closeFun = [] {
-                                                 if (auto* bag = g_scene->getDialog<DepotMainUI>()) bag->close();
-                                             }});
+        g_scene->openDialog<RuneSkillPanel>({
+            .uid = held.getUid(),
+            .closeFun =
+                [] {
+                    if (auto* bag = g_scene->getDialog<DepotMainUI>()) bag->close();
+                },
+        });
     });
 }

@@ -113,14 +113,16 @@ bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChooseP
         putIn(uids);
         return true;
     }
-    dialogOwnerOf(*this).openDialog<CostConfirmPanel>({.simple = Serialize::text("recycle_orange_tactics"),
-                                                       .notips = "tactics_recycle_tips",
-                                                       .okHandler = [this, uids, chooser = chooser.weak_from_this()] {
-                                                           putIn(uids);
-                                                           const auto open =
-                                                               std::dynamic_pointer_cast<Dialog>(chooser.lock());
-                                                           if (open) open->close();
-                                                       }});
+    dialogOwnerOf(*this).openDialog<CostConfirmPanel>({
+        .simple = Serialize::text("recycle_orange_tactics"),
+        .notips = "tactics_recycle_tips",
+        .okHandler =
+            [this, uids, chooser = chooser.weak_from_this()] {
+                putIn(uids);
+                const auto open = std::dynamic_pointer_cast<Dialog>(chooser.lock());
+                if (open) open->close();
+            },
+    });
     return false;
 }
 
@@ -139,7 +141,9 @@ void RecycleMultiNode::act() {
     }
     const auto operation =
         isStack() || m_tab == RecycleTab::kEquip ? std::nullopt : std::optional(ItemOperation::kSell);
-    g_scene->openDialog<RecyclePreviewPanel>({.reborn = false, .uids = uids, .handler = [units, operation](int) {
-                                                  DepotManager::instance().onSellItemNewRequest(units, operation);
-                                              }});
+    g_scene->openDialog<RecyclePreviewPanel>({
+        .reborn = false,
+        .uids = uids,
+        .handler = [units, operation](int) { DepotManager::instance().onSellItemNewRequest(units, operation); },
+    });
 }

@@ -21,15 +21,21 @@ constexpr std::pair<StoreType, int> kTabs[] = {{StoreType::kJianghun, 0},      {
                                                {StoreType::kAnimalShop, 64},   {StoreType::kHeroEquipShop, 55}};
 
 bool hasDot(StoreType store) { return StoreManager::instance().hasStoreRedDot(store); }
-const RedDot soulDot({.node = "StoreMainPanel.jianghun", .events = {store_state_changed}, .check = [] {
-                          return hasDot(StoreType::kJianghun);
-                      }});
-const RedDot meritDot({.node = "StoreMainPanel.zhangong", .events = {store_state_changed}, .check = [] {
-                           return hasDot(StoreType::kZhangong);
-                       }});
-const RedDot doorDot({.node = "sceneUI.panel_btns.shop", .events = {store_state_changed}, .check = [] {
-                          return hasDot(StoreType::kJianghun) || hasDot(StoreType::kZhangong);
-                      }});
+const RedDot soulDot({
+    .node = "StoreMainPanel.jianghun",
+    .events = {store_state_changed},
+    .check = [] { return hasDot(StoreType::kJianghun); },
+});
+const RedDot meritDot({
+    .node = "StoreMainPanel.zhangong",
+    .events = {store_state_changed},
+    .check = [] { return hasDot(StoreType::kZhangong); },
+});
+const RedDot doorDot({
+    .node = "sceneUI.panel_btns.shop",
+    .events = {store_state_changed},
+    .check = [] { return hasDot(StoreType::kJianghun) || hasDot(StoreType::kZhangong); },
+});
 
 }  // namespace
 

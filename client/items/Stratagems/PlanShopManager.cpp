@@ -24,9 +24,11 @@ ErrorFlows::Flow offer(int code, JiCeType plan) {
     };
 }
 
-const RedDot doorDot({.node = "sceneUI.panel_btns.jice", .events = {plan_shop_cd_changed}, .check = [] {
-                          return PlanShopManager::instance().getLeftTime().value_or(0) == 0;
-                      }});
+const RedDot doorDot({
+    .node = "sceneUI.panel_btns.jice",
+    .events = {plan_shop_cd_changed},
+    .check = [] { return PlanShopManager::instance().getLeftTime().value_or(0) == 0; },
+});
 
 }  // namespace
 

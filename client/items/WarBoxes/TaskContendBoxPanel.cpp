@@ -260,19 +260,21 @@ void TaskContendBoxItemInfoPanel::finish() {
         return close();
     }
     const int cost = box->getConfig().cost;
-    openDialog<CostConfirmPanel>({.cost = cost,
-                                  .desc = Serialize::text("achieve_box_now"),
-                                  .okHandler =
-                                      [this, cost] {
-                                          if (GamePlayer::instance().isEnoughDiamond(cost))
-                                              MatchManager::instance().onFinishBoxCDRequest(m_args.index);
-                                          else
-                                              g_scene->showTipByKey("achieve_noDiamond");
-                                          close();
-                                      },
-                                  .check =
-                                      [index = m_args.index, id = box->id] {
-                                          const MatchBox* now = MatchManager::instance().getBox(index);
-                                          return now && now->id == id && now->getState() != BoxState::kReceive;
-                                      }});
+    openDialog<CostConfirmPanel>({
+        .cost = cost,
+        .desc = Serialize::text("achieve_box_now"),
+        .okHandler =
+            [this, cost] {
+                if (GamePlayer::instance().isEnoughDiamond(cost))
+                    MatchManager::instance().onFinishBoxCDRequest(m_args.index);
+                else
+                    g_scene->showTipByKey("achieve_noDiamond");
+                close();
+            },
+        .check =
+            [index = m_args.index, id = box->id] {
+                const MatchBox* now = MatchManager::instance().getBox(index);
+                return now && now->id == id && now->getState() != BoxState::kReceive;
+            },
+    });
 }

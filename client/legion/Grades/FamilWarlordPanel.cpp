@@ -57,9 +57,13 @@ public:
         FIELDS(text, id);
     };
     explicit FamilWarlordConfirm(const Args& args)
-        : ConfirmPanel({.text = Serialize::format("family_Warlord_2", args.text), .okHandler = [id = args.id] {
-                            if (canChoose()) ratings().onSetCastRequest(id);
-                        }}) {}
+        : ConfirmPanel({
+              .text = Serialize::format("family_Warlord_2", args.text),
+              .okHandler =
+                  [id = args.id] {
+                      if (canChoose()) ratings().onSetCastRequest(id);
+                  },
+          }) {}
 };
 REGISTER_DIALOG(FamilWarlordConfirm, "FamilyRating.FamilWarlordConfirm");
 

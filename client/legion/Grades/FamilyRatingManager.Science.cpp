@@ -7,12 +7,14 @@
 #include "Util/FindIn.h"
 #include "proto/Group1.pb.h"
 
-static const HeroSource scienceSource({.give =
-                                           [](const Hero& hero) {
-                                               return FamilyRatingManager::instance().getScienceAttr(
-                                                   static_cast<FamilyScienceTab>(hero.getCurSoilder()->getId()));
-                                           },
-                                       .isForTroops = true});
+static const HeroSource scienceSource({
+    .give =
+        [](const Hero& hero) {
+            return FamilyRatingManager::instance().getScienceAttr(
+                static_cast<FamilyScienceTab>(hero.getCurSoilder()->getId()));
+        },
+    .isForTroops = true,
+});
 
 void FamilyRatingManager::listenToScience() {
     listenReply<msg::msgs12154>([](const auto& reply) {

@@ -187,12 +187,15 @@ void LegionAbossPanel::countDown() {
 
 void LegionAbossPanel::challenge() {
     auto fresh = getFighterIds([](const Hero& hero) { return !invasion().isHeroUsed(hero.getUid()); });
-    g_scene->openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kLegionAboss,
-                                              .heroList = std::move(fresh),
-                                              .battleHandler = [](const LineUp& lineUp) {
-                                                  manager().onLegionAbossChallengeRequest(lineUp);
-                                                  return true;
-                                              }});
+    g_scene->openDialog<TerrBattleHeroPanel>({
+        .targetType = TerrBattleTarget::kLegionAboss,
+        .heroList = std::move(fresh),
+        .battleHandler =
+            [](const LineUp& lineUp) {
+                manager().onLegionAbossChallengeRequest(lineUp);
+                return true;
+            },
+    });
 }
 
 // ---------------------------------------------------------------- draws

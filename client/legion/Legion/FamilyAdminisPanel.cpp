@@ -114,10 +114,14 @@ void FamilyAdminisPanel::askToLeave(bool dissolves) {
     const bool isAlone = family && family->getMemberList().size() == 1;
     if (isLeader && !dissolves)
         question += "\n" + Serialize::text(isAlone ? "family_endsWithLast" : "family_successorFollows");
-    openDialog<ChallengeConfirmPanel>({.simple = question, .okHandler = [&manager, dissolves] {
-                                           if (dissolves)
-                                               manager.onMengZhuQuitRequest();
-                                           else
-                                               manager.onMemberKickOffRequest(GamePlayer::instance().getPlayerID());
-                                       }});
+    openDialog<ChallengeConfirmPanel>({
+        .simple = question,
+        .okHandler =
+            [&manager, dissolves] {
+                if (dissolves)
+                    manager.onMengZhuQuitRequest();
+                else
+                    manager.onMemberKickOffRequest(GamePlayer::instance().getPlayerID());
+            },
+    });
 }

@@ -10,9 +10,10 @@ static void addCheck(const std::string& node, const std::vector<EventKey>& event
     all.push_back(check);
     auto& rows = RedDot::rows();
     if (all.size() == 1)
-        rows.push_back({.node = node, .check = [&all] {
-                            return std::ranges::any_of(all, [](const auto& isLit) { return isLit(); });
-                        }});
+        rows.push_back({
+            .node = node,
+            .check = [&all] { return std::ranges::any_of(all, [](const auto& isLit) { return isLit(); }); },
+        });
     auto& followed = std::ranges::find(rows, node, &RedDotConfig::node)->events;
     followed.insert(followed.end(), events.begin(), events.end());
 }

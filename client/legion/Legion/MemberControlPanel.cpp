@@ -85,12 +85,14 @@ void MemberControlPanel::showList(List list) {
 void MemberControlPanel::askToExpel() {
     const FamilyMemberModel* self = FamilyManager::instance().getMySelfMemeberInfo();
     if (self && self->hasPower(FamilyPower::kKickOff, {.target = m_args.memberId}) == FamilyGrant::kAllowed) {
-        g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::format("family_askExpel", Label::escape(m_name)),
-                                               .okHandler = [id = m_args.memberId] {
-                                                   if (id == GamePlayer::instance().getPlayerID())
-                                                       return g_scene->showTipByKey("family_Manipulate_1");
-                                                   FamilyManager::instance().onMemberKickOffRequest(id);
-                                               }});
+        g_scene->openDialog<CostConfirmPanel>({
+            .simple = Serialize::format("family_askExpel", Label::escape(m_name)),
+            .okHandler =
+                [id = m_args.memberId] {
+                    if (id == GamePlayer::instance().getPlayerID()) return g_scene->showTipByKey("family_Manipulate_1");
+                    FamilyManager::instance().onMemberKickOffRequest(id);
+                },
+        });
     } else {
         g_scene->showTipByKey("family_Manipulate_2");
     }

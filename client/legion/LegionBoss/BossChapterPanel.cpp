@@ -106,9 +106,13 @@ void BossChapterPanel::countDown() {
 
 void BossChapterPanel::askToOpen() {
     const int funds = getChapter().getConfig().funds;
-    openDialog<ConfirmPanel>({.text = Serialize::format("FamilyBoss_askToOpen", funds), .okHandler = [this, funds] {
-                                  if (FamilyManager::instance().getMyFamilyFunds() < funds)
-                                      return g_scene->showTipByKey("FamilyBoss_lacksFunds");
-                                  legionBosses().onOpenFamilyBossRequest(m_chapterId);
-                              }});
+    openDialog<ConfirmPanel>({
+        .text = Serialize::format("FamilyBoss_askToOpen", funds),
+        .okHandler =
+            [this, funds] {
+                if (FamilyManager::instance().getMyFamilyFunds() < funds)
+                    return g_scene->showTipByKey("FamilyBoss_lacksFunds");
+                legionBosses().onOpenFamilyBossRequest(m_chapterId);
+            },
+    });
 }

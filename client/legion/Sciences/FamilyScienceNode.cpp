@@ -42,11 +42,15 @@ const FamilyRatingManager& manager() { return FamilyRatingManager::instance(); }
 const std::vector<EventKey> kEvents = {family_change, science_change, family_build_change, player_attr_changed};
 
 const FamilyTabDot tabDot("keji", kEvents, [] { return manager().scienceHaveReward(); });
-const RedDot researchDot({.node = "FamilyPanel.FamilyScienceNode.research", .events = kEvents, .check = [] {
-                              return std::ranges::any_of(kFamilyScienceTabs, [](FamilyScienceTab troops) {
-                                  return manager().scienceResearchRed(troops);
-                              });
-                          }});
+const RedDot researchDot({
+    .node = "FamilyPanel.FamilyScienceNode.research",
+    .events = kEvents,
+    .check =
+        [] {
+            return std::ranges::any_of(kFamilyScienceTabs,
+                                       [](FamilyScienceTab troops) { return manager().scienceResearchRed(troops); });
+        },
+});
 // Includes the sciences of troop types that no hero of the player leads, because the additional bonus needs all
 // sciences.
 const FeatureUpgrade scienceStep(FunctionOpenId::kSciences, [] {

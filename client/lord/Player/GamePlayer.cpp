@@ -161,13 +161,15 @@ void GamePlayer::onMatchEndNotify(const msg::msgs11207& push) {
     reports[mapId] = std::make_shared<const msg::msgmapresult>(push.map_result());
     if (!m_isEnterGame) return;
     if (!m_endedMap) return switchScene("Home.MenuScene");
-    PopDialogManager::instance().addPopDialog({.name = "Match.MatchBattleEndPanel",
-                                               .func = [ended = *m_endedMap]() -> Dialog* {
-                                                   return &g_scene->openDialog<MatchBattleEndPanel>({.mapId = ended});
-                                               },
-                                               .level = DialogLevel::kTopLevel,
-                                               .scenes = {"MenuScene", "WorldScene"},  // not during another fight
-                                               .bCheck = true});
+    PopDialogManager::instance().addPopDialog({
+        .name = "Match.MatchBattleEndPanel",
+        .func = [ended = *m_endedMap]() -> Dialog* {
+            return &g_scene->openDialog<MatchBattleEndPanel>({.mapId = ended});
+        },
+        .level = DialogLevel::kTopLevel,
+        .scenes = {"MenuScene", "WorldScene"},  // not during another fight
+        .bCheck = true,
+    });
     m_endedMap.reset();
     EventDispatcher::instance().dispatcher(world_map_end);
 }

@@ -9,9 +9,11 @@
 #include "Util/FindIn.h"
 #include "proto/Mail.pb.h"
 
-static const RedDot mailDot({.node = "sceneUI.res_info.email", .events = {on_menu_visible_change}, .check = [] {
-                                 return MailManager::instance().hasWaiting();
-                             }});
+static const RedDot mailDot({
+    .node = "sceneUI.res_info.email",
+    .events = {on_menu_visible_change},
+    .check = [] { return MailManager::instance().hasWaiting(); },
+});
 
 MailManager::MailManager() {
     listen(&MailManager::onInitMailInfoNotify);

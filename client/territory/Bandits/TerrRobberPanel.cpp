@@ -77,13 +77,16 @@ void TerrRobberPanel::fight() { openLineUp(*this, m_posId); }
 void TerrRobberPanel::openLineUp(DialogOwner& owner, int posId) {
     const TerrRobber* robber = TerritoryManager::instance().getRobberBy(posId);
     if (!robber) return;
-    owner.openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kRobber,
-                                           .attacker = robber->getHardDesc(),
-                                           .heroSource = TerritoryManager::instance().getEmbattleHero(),
-                                           .battleHandler = [posId](const LineUp& lineUp) {
-                                               TerritoryManager::instance().onFightRobbersRequest(lineUp, posId);
-                                               return false;  // the line-up stays open until the fight replaces it
-                                           }});
+    owner.openDialog<TerrBattleHeroPanel>({
+        .targetType = TerrBattleTarget::kRobber,
+        .attacker = robber->getHardDesc(),
+        .heroSource = TerritoryManager::instance().getEmbattleHero(),
+        .battleHandler =
+            [posId](const LineUp& lineUp) {
+                TerritoryManager::instance().onFightRobbersRequest(lineUp, posId);
+                return false;  // the line-up stays open until the fight replaces it
+            },
+    });
 }
 
 void TerrBossRobberPanel::initNode() {

@@ -63,12 +63,14 @@ void TerrRobberView::init() {
     plate.add(name).setPlacement({});
     addTouchArea(plate);
 
-    setTouch({.onEnded =
-                  [args = m_args](const Touch&) {
-                      if (args.isBoss)
-                          g_scene->openDialog<TerrBossRobberPanel>({.posId = args.posId});
-                      else
-                          g_scene->openDialog<TerrRobberPanel>({.posId = args.posId});
-                  },
-              .name = m_args.isBoss ? "BossRobber" : "robber"});
+    setTouch({
+        .onEnded =
+            [args = m_args](const Touch&) {
+                if (args.isBoss)
+                    g_scene->openDialog<TerrBossRobberPanel>({.posId = args.posId});
+                else
+                    g_scene->openDialog<TerrRobberPanel>({.posId = args.posId});
+            },
+        .name = m_args.isBoss ? "BossRobber" : "robber",
+    });
 }

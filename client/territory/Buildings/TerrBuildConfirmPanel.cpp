@@ -96,12 +96,14 @@ void TerrBuildConfirmPanel::confirm() {
         return finish(TerrAccelerateSkipMode::kNone);
     const auto mode = m_price > 0 ? TerrAccelerateSkipMode::kNoTips : TerrAccelerateSkipMode::kNone;
     const std::weak_ptr<Node> self = weak_from_this();
-    GamePlayer::instance().costDiamond({.cost = m_price,
-                                        .okHandler =
-                                            [self, finish, mode] {
-                                                // the dialog closes when the rest of the upgrade becomes free
-                                                const auto alive = self.lock();
-                                                if (alive && alive->isRunning()) finish(mode);
-                                            },
-                                        .desc = Serialize::text("Territory_finishNow")});
+    GamePlayer::instance().costDiamond({
+        .cost = m_price,
+        .okHandler =
+            [self, finish, mode] {
+                // the dialog closes when the rest of the upgrade becomes free
+                const auto alive = self.lock();
+                if (alive && alive->isRunning()) finish(mode);
+            },
+        .desc = Serialize::text("Territory_finishNow"),
+    });
 }

@@ -40,13 +40,14 @@ M aboutBuild(const TerrBuild& build) {
     return request;
 }
 
-const HeroSource trainingGroundSource({.give =
-                                           [](const Hero&) {
-                                               const TerrBuild* build = TerrBuildManager::instance().getBuildByType(
-                                                   TerrBuildType::kJiaoChang);
-                                               return build ? build->getBuildAtrrNum() : AttributeMap();
-                                           },
-                                       .onlyAdds = true});
+const HeroSource trainingGroundSource({
+    .give =
+        [](const Hero&) {
+            const TerrBuild* build = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
+            return build ? build->getBuildAtrrNum() : AttributeMap();
+        },
+    .onlyAdds = true,
+});
 
 }  // namespace
 

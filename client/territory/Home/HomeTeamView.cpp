@@ -54,15 +54,16 @@ void openTeam() {
 
 // Shows the fights of the player's teams on the home screen, when no dialog is open.
 void showBattles() {
-    PopDialogManager::instance().addPopDialog({.name = "TeamBattle",
-                                               .func = []() -> Dialog* {
-                                                   for (const TeamType type : kTypes)
-                                                       WarfareManager::instance().loadCacheBattle(type);
-                                                   return nullptr;
-                                               },
-                                               .scenes = {"MenuScene"},
-                                               .onlyone = true,
-                                               .bCheck = true});
+    PopDialogManager::instance().addPopDialog({
+        .name = "TeamBattle",
+        .func = []() -> Dialog* {
+            for (const TeamType type : kTypes) WarfareManager::instance().loadCacheBattle(type);
+            return nullptr;
+        },
+        .scenes = {"MenuScene"},
+        .onlyone = true,
+        .bCheck = true,
+    });
 }
 
 }  // namespace

@@ -145,12 +145,14 @@ void HomeUI::initActivities() {
     m_outside = &m_csNode->add(std::make_shared<Node>(), -1);
     m_outside->setName("outside");
     m_outside->fillScreen();
-    m_outside->setTouch({.onEnded =
-                             [this](const Touch&) {
-                                 showActivityBtns(false);
-                                 showPanelBtns(false);
-                             },
-                         .isScale = false});
+    m_outside->setTouch({
+        .onEnded =
+            [this](const Touch&) {
+                showActivityBtns(false);
+                showPanelBtns(false);
+            },
+        .isScale = false,
+    });
     std::vector<Node*> saint, system;
     for (const auto& button : need("saint_btns").getChildren()) saint.push_back(button.get());
     saint.push_back(&need("wordvipbg"));

@@ -258,13 +258,15 @@ void MenuBtnHelper::refresh() {
         m_new.push_back(button);
     }
     if (m_new.empty()) return;
-    PopDialogManager::instance().addPopDialog({.name = "Home.NewButtons",
-                                               .func = []() -> Node* {
-                                                   if (s_instance) s_instance->bringNew();
-                                                   return nullptr;
-                                               },
-                                               .onlyone = true,
-                                               .bCheck = true});
+    PopDialogManager::instance().addPopDialog({
+        .name = "Home.NewButtons",
+        .func = []() -> Node* {
+            if (s_instance) s_instance->bringNew();
+            return nullptr;
+        },
+        .onlyone = true,
+        .bCheck = true,
+    });
 }
 
 void MenuBtnHelper::bringNew() {

@@ -193,14 +193,16 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     m_views.push_back(&view);
     if (const Node* picture = find("building" + number)) view.setPositionBy(*picture, find("bubble" + number));
     if (Node* area = find("click" + number)) {
-        area->setTouch({.onEnded =
-                            [this, &view](const Touch&) {
-                                m_isTouchOnView = true;  // the map receives the same tap next
-                                onTouchView(&view);
-                            },
-                        .isSwallow = false,
-                        .isScale = false,
-                        .name = "clickview"});
+        area->setTouch({
+            .onEnded =
+                [this, &view](const Touch&) {
+                    m_isTouchOnView = true;  // the map receives the same tap next
+                    onTouchView(&view);
+                },
+            .isSwallow = false,
+            .isScale = false,
+            .name = "clickview",
+        });
     }
 }
 

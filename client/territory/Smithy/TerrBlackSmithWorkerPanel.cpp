@@ -28,15 +28,17 @@ void TerrBlackSmithWorkerPanel::initNode() {
 }
 
 void TerrBlackSmithWorkerPanel::buy(const InscriptionCreatorConfig& offer, int price) {
-    GamePlayer::instance().costDiamond({.cost = price,
-                                        .okHandler =
-                                            [id = offer.id, isEquipMake = m_args.isEquipMake] {
-                                                auto& build = TerrBuildingTieJiangPu::get();
-                                                if (isEquipMake)
-                                                    build.onBuyHireTimesRequestForEquip(id);
-                                                else
-                                                    build.onBuyHireTimesRequest(id);
-                                            },
-                                        .title = Serialize::text("Smith_buy"),
-                                        .desc = Serialize::format("Smith_buyTimes", offer.frequency)});
+    GamePlayer::instance().costDiamond({
+        .cost = price,
+        .okHandler =
+            [id = offer.id, isEquipMake = m_args.isEquipMake] {
+                auto& build = TerrBuildingTieJiangPu::get();
+                if (isEquipMake)
+                    build.onBuyHireTimesRequestForEquip(id);
+                else
+                    build.onBuyHireTimesRequest(id);
+            },
+        .title = Serialize::text("Smith_buy"),
+        .desc = Serialize::format("Smith_buyTimes", offer.frequency),
+    });
 }

@@ -72,9 +72,13 @@ void LegionCityRemakePanel::build() {
         return void(g_scene->showTips(
             Serialize::format("Map_CityRemake_1", LegionWarPowerConfig::find("legion_war_change_city")->getPosts())));
     if (!isAffordable()) return g_scene->showTipByKey("LegionWorks_noOre");
-    openDialog<ConfirmPanel>({.text = Serialize::text("LegionWorks_askBuild"), .okHandler = [this, type, isAffordable] {
-                                  if (!isAffordable()) return g_scene->showTipByKey("LegionWorks_noOre");
-                                  legionWar().onRebuildCityRequest(m_cityId, type);
-                                  close();
-                              }});
+    openDialog<ConfirmPanel>({
+        .text = Serialize::text("LegionWorks_askBuild"),
+        .okHandler =
+            [this, type, isAffordable] {
+                if (!isAffordable()) return g_scene->showTipByKey("LegionWorks_noOre");
+                legionWar().onRebuildCityRequest(m_cityId, type);
+                close();
+            },
+    });
 }

@@ -70,10 +70,12 @@ void LegionMarchListItemView::speedUp() const {
         return march && march->getAddSpeedTime() < legionWar().getMaxMarchAddSpeedTime();
     };
     if (!canSpeedUp(m_marchId)) return;
-    GamePlayer::instance().costDiamond({.cost = legionWar().getMarchAddSpeedCost(),
-                                        .okHandler =
-                                            [id = m_marchId, canSpeedUp] {
-                                                if (canSpeedUp(id)) legionWar().onMarchAddSpeedRequest(id);
-                                            },
-                                        .desc = Serialize::text("LegionTroops_speedUpMarch")});
+    GamePlayer::instance().costDiamond({
+        .cost = legionWar().getMarchAddSpeedCost(),
+        .okHandler =
+            [id = m_marchId, canSpeedUp] {
+                if (canSpeedUp(id)) legionWar().onMarchAddSpeedRequest(id);
+            },
+        .desc = Serialize::text("LegionTroops_speedUpMarch"),
+    });
 }

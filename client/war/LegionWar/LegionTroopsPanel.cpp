@@ -197,13 +197,15 @@ void LegionTroopsPanel::train(size_t index) const {
     const auto& units = getCity()->getChengFangList();
     if (index >= units.size()) return;
     const LegionChengFang& unit = units[index];
-    GamePlayer::instance().costDiamond({.cost = unit.getQualityUpCost(),
-                                        .okHandler =
-                                            [id = m_cityId, pos = unit.getPos()] {
-                                                const LegionCity* city = legionWar().getCity(id);
-                                                if (city && city->isOur()) legionWar().onTrainChengFangRequest(id, pos);
-                                            },
-                                        .desc = Serialize::text("LegionTroops_trainOne")});
+    GamePlayer::instance().costDiamond({
+        .cost = unit.getQualityUpCost(),
+        .okHandler =
+            [id = m_cityId, pos = unit.getPos()] {
+                const LegionCity* city = legionWar().getCity(id);
+                if (city && city->isOur()) legionWar().onTrainChengFangRequest(id, pos);
+            },
+        .desc = Serialize::text("LegionTroops_trainOne"),
+    });
 }
 
 // Shows the units in LegionDefenseNpcConfig. No other code uses this view.

@@ -14,9 +14,11 @@
 REGISTER_DIALOG(RescueWarPanel, "RescueEmperor.RescueWarPanel");
 REGISTER_DIALOG(RescueWarRankPanel, "RescueEmperor.RescueWarRankPanel");
 
-static const RedDot hallDot({.node = "RescueWarPanel.hall", .events = {rescue_palace_refresh}, .check = [] {
-                                 return RescuePalaceManager::instance().isRedDot();
-                             }});
+static const RedDot hallDot({
+    .node = "RescueWarPanel.hall",
+    .events = {rescue_palace_refresh},
+    .check = [] { return RescuePalaceManager::instance().isRedDot(); },
+});
 
 void RescueWarPanel::initNode() {
     ResponseWarPanel::initNode();

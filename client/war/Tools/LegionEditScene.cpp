@@ -170,15 +170,17 @@ void LegionEditScene::selectCity(const WarCityRow& city) {
 void LegionEditScene::addBrush() {
     Node& brush = add(std::make_shared<Node>());
     brush.fillScreen();
-    brush.setTouch({.onBegan =
-                        [this](const Touch& touch) {
-                            m_touched.reset();
-                            if (!m_isAdding && !m_isRemoving) return false;
-                            paint(touch.location, touch.location);
-                            return true;
-                        },
-                    .onMoved = [this](const Touch& touch) { paint(touch.previous, touch.location); },
-                    .isScale = false});
+    brush.setTouch({
+        .onBegan =
+            [this](const Touch& touch) {
+                m_touched.reset();
+                if (!m_isAdding && !m_isRemoving) return false;
+                paint(touch.location, touch.location);
+                return true;
+            },
+        .onMoved = [this](const Touch& touch) { paint(touch.previous, touch.location); },
+        .isScale = false,
+    });
 }
 
 void LegionEditScene::paint(Vec from, Vec to) {

@@ -153,10 +153,14 @@ void LegionBianDuiEditPanel::leave() {
 void LegionBianDuiEditPanel::rename() {
     constexpr int kLongest = 5;
     if (m_pos == 0) return;
-    openDialog<QueueRenamePanel>({.maxLength = kLongest, .renameHandler = [this](const std::string& name) {
-                                      need<TabButton>(tabName(m_pos)).setString(name);
-                                      need<Label>("name").setString(name);
-                                  }});
+    openDialog<QueueRenamePanel>({
+        .maxLength = kLongest,
+        .renameHandler =
+            [this](const std::string& name) {
+                need<TabButton>(tabName(m_pos)).setString(name);
+                need<Label>("name").setString(name);
+            },
+    });
 }
 
 std::string LegionBianDuiEditPanel::getRefusal() const {

@@ -15,12 +15,14 @@ std::shared_ptr<Node> makeTargetMark(Vec place, const std::string& tones) {
 }
 
 void MapCityView::loadCity(const std::string& layout) {
-    loadLayout(layout).need("city").setTouch({.onEnded =
-                                                  [this](const Touch&) {
-                                                      if (m_onTouch) m_onTouch();
-                                                  },
-                                              .isSwallow = false,
-                                              .isScale = false});
+    loadLayout(layout).need("city").setTouch({
+        .onEnded =
+            [this](const Touch&) {
+                if (m_onTouch) m_onTouch();
+            },
+        .isSwallow = false,
+        .isScale = false,
+    });
 }
 
 void MapCityView::showEffect(const char* name, Vec place, bool show) {

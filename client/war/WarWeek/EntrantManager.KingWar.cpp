@@ -9,9 +9,11 @@
 #include "WarMap/GameMapManager.h"
 #include "proto/KingWarSignUp.pb.h"
 
-static const RedDot applicationsDot({.node = "sceneUI.huodong.huangdizhan", .events = {king_war_change}, .check = [] {
-                                         return EntrantManager::instance().isKingWarApplyRedDot();
-                                     }});
+static const RedDot applicationsDot({
+    .node = "sceneUI.huodong.huangdizhan",
+    .events = {king_war_change},
+    .check = [] { return EntrantManager::instance().isKingWarApplyRedDot(); },
+});
 
 void EntrantManager::listenKingWar() {
     listen(&EntrantManager::onKingWarInfoReply);

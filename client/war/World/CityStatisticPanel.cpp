@@ -30,12 +30,14 @@ public:
         need<CityPicture>("picture").showArt(picture);
         need<Label>("city").setString(city->getName());
         need("main").setVisible(city->isMyMainCity());
-        need("city").setTouch({.onEnded =
-                                   [cityId](const Touch&) {
-                                       if (MapScene* map = MapScene::running()) map->focuseCity(cityId);
-                                       if (Dialog* panel = g_scene->getDialog("CityStatisticPanel")) panel->close();
-                                   },
-                               .isScale = false});
+        need("city").setTouch({
+            .onEnded =
+                [cityId](const Touch&) {
+                    if (MapScene* map = MapScene::running()) map->focuseCity(cityId);
+                    if (Dialog* panel = g_scene->getDialog("CityStatisticPanel")) panel->close();
+                },
+            .isScale = false,
+        });
         showFigures(*city);
     }
 
@@ -157,8 +159,11 @@ std::map<int, WorldMapManager::HeroHp> CityStatisticPanel::getOwnHeroes() {
 
 void CityStatisticPanel::dissolve() {
     if (getOwnHeroes().empty()) return g_scene->showTipByKey("World_none");
-    openDialog<ChallengeConfirmPanel>({.simple = Serialize::text("World_dissolveAsk"), .okHandler = [] {
-                                           for (const auto& [town, heroes] : getOwnHeroes())
-                                               worldMap().onAddHeroHpRequest(town, heroes);
-                                       }});
+    openDialog<ChallengeConfirmPanel>({
+        .simple = Serialize::text("World_dissolveAsk"),
+        .okHandler =
+            [] {
+                for (const auto& [town, heroes] : getOwnHeroes()) worldMap().onAddHeroHpRequest(town, heroes);
+            },
+    });
 }

@@ -154,17 +154,22 @@ void ForeignView::apply(MatchRelationType tie) {
     const auto row = std::ranges::find(kTies, tie, [](const auto& one) { return one.tie; });
     if (!own || !lord) return;
     if (valueIn(own->sent, m_id) == tie) {
-        g_scene->openDialog<ConfirmPanel>({.text = textOf(row->question, lord->name), .okHandler = [id = m_id] {
-                                               WorldMapManager::instance().onReleationApplyRequest(id, kSingle);
-                                           }});
+        g_scene->openDialog<ConfirmPanel>({
+            .text = textOf(row->question, lord->name),
+            .okHandler = [id = m_id] { WorldMapManager::instance().onReleationApplyRequest(id, kSingle); },
+        });
         return;
     }
-    g_scene->openDialog<ConfirmPanel>({.text = textOf(row->question + 1, lord->name), .okHandler = [id = m_id, tie] {
-                                           if (isInTime(tie))
-                                               WorldMapManager::instance().onReleationApplyRequest(id, tie);
-                                           else
-                                               g_scene->showTipByKey("foreign_ForeignView_6_c");
-                                       }});
+    g_scene->openDialog<ConfirmPanel>({
+        .text = textOf(row->question + 1, lord->name),
+        .okHandler =
+            [id = m_id, tie] {
+                if (isInTime(tie))
+                    WorldMapManager::instance().onReleationApplyRequest(id, tie);
+                else
+                    g_scene->showTipByKey("foreign_ForeignView_6_c");
+            },
+    });
 }
 
 void ForeignView::answer() {

@@ -70,14 +70,14 @@ private:
         const WorldCity* city = worldMap().getCity(m_city);
         if (city && !isUseful(m_plan, *city)) return g_scene->showTipByKey("World_useless");
         if (const int64_t left = worldMap().getLeftUseCD(m_plan); left > 0) {
-            return GamePlayer::instance().costDiamond({.cost = PlanFormula::kSkipCdCost(left),
-                                                       .okHandler =
-                                                           [plan = m_plan] {
-                                                               if (worldMap().getLeftUseCD(plan) > 0)
-                                                                   PlanShopManager::instance().onClearUseCDRequest(
-                                                                       plan);
-                                                           },
-                                                       .desc = Serialize::text("World_clearPause")});
+            return GamePlayer::instance().costDiamond({
+                .cost = PlanFormula::kSkipCdCost(left),
+                .okHandler =
+                    [plan = m_plan] {
+                        if (worldMap().getLeftUseCD(plan) > 0) PlanShopManager::instance().onClearUseCDRequest(plan);
+                    },
+                .desc = Serialize::text("World_clearPause"),
+            });
         }
         PlanShopUtil::usePlan(m_plan, 1, m_city);
     }

@@ -107,10 +107,14 @@ void TroopPanel::station(int pos) {
         }
     }
     for (const MarchArmy& march : worldMap().getMarchArmyList(own)) add(march.troops);
-    openDialog<StageSelectHeroPanel>({.haveSelected = std::move(busy), .selectHandler = [this, pos](int heroId) {
-                                          const Hero* hero = HeroManager::instance().getHero(heroId);
-                                          if (hero) worldMap().onStationHeroRequest(m_args.city, pos, hero->getUid());
-                                      }});
+    openDialog<StageSelectHeroPanel>({
+        .haveSelected = std::move(busy),
+        .selectHandler =
+            [this, pos](int heroId) {
+                const Hero* hero = HeroManager::instance().getHero(heroId);
+                if (hero) worldMap().onStationHeroRequest(m_args.city, pos, hero->getUid());
+            },
+    });
 }
 
 WorldMapManager::HeroHp TroopPanel::getRefill() const {
