@@ -50,6 +50,15 @@ protected:
     void setHp(int heroId, double left) {
         push<msg::msgs14920>("card_id: " + std::to_string(uidOf(heroId)) + " hp_percent: " + std::to_string(left));
     }
+    // Taps a place for a hero, and chooses the hero in this row of the list.
+    void chooseHero(Node& panel, std::string_view place, int row) {
+        tap(panel, place);
+        wait(0.5f);
+        Dialog& heroes = needDialog("ExpeditionHeroChoosePanel");
+        tap(heroes, "ScrollView.updateItem" + std::to_string(row));
+        tap(heroes, "button2");
+        wait(0.5f);
+    }
     // Returns the heroes with their remaining soldiers, for example "关羽 0.5, 张飞 1.0".
     static std::string slots() {
         std::string text;
@@ -145,12 +154,7 @@ TEST_F(ExpeditionTest, HeroWhoBecameDeputyIsRemovedFromChallenge) {
     hear(levels({1}) + whole());
     Dialog& guard = *scene().openDialog("Expedition.ExpeditionChallengePanel", {{"level", 31}});
     wait(0.5f);
-    tap(guard, "selectbg");
-    wait(0.5f);
-    Dialog& choice = needDialog("ExpeditionHeroChoosePanel");
-    tap(choice, "ScrollView.updateItem2");
-    tap(choice, "button2");
-    wait(0.5f);
+    chooseHero(guard, "selectbg", 2);
     EXPECT_TRUE(isShown(guard, "hero1"));
     push<msg::msgs10407>(
         card(kGuanYu, "starLv: 15 quality: 7 deputy_pos: 1 deputy_id: " + std::to_string(uidOf(kZhangFei))));
@@ -206,18 +210,8 @@ TEST_F(ExpeditionTest, FightShowsRewardAndReturnsToExpeditionWhileItIsOpen) {
         wait(0.5f);
         tap(guard, "button");
         EXPECT_EQ(tips(), std::vector<std::string>{"请选择挑战的武将"});
-        tap(guard, "selectbg");
-        wait(0.5f);
-        Dialog& heroes = needDialog("ExpeditionHeroChoosePanel");
-        tap(heroes, "ScrollView.updateItem2");
-        tap(heroes, "button2");
-        wait(0.5f);
-        tap(guard, "hero1");  // exchanges the hero
-        wait(0.5f);
-        Dialog& others = needDialog("ExpeditionHeroChoosePanel");
-        tap(others, "ScrollView.updateItem1");
-        tap(others, "button2");
-        wait(0.5f);
+        chooseHero(guard, "selectbg", 2);
+        chooseHero(guard, "hero1", 1);  // exchanges the hero
         clearSent();
         tap(guard, "button");
         EXPECT_SENT("msgc14901", "card_id: " + std::to_string(uidOf(kGuanYu)) + " level_config_id: 0");
@@ -406,18 +400,8 @@ TEST_F(ExpeditionTest, HermitStaysUntilGiftIsTaken) {
     push<msg::msgs14907>(std::string(kEvent) + " hole_info { hole_id: 3 }");
     EXPECT_FALSE(isShown(cave, "operation2"));
     clearSent();
-    tap(cave, "daoju2.empty");
-    wait(0.5f);
-    Dialog& heroes = needDialog("ExpeditionHeroChoosePanel");
-    tap(heroes, "ScrollView.updateItem1");
-    tap(heroes, "button2");
-    wait(0.5f);
-    tap(cave, "daoju2.hero");  // exchanges the hero
-    wait(0.5f);
-    Dialog& others = needDialog("ExpeditionHeroChoosePanel");
-    tap(others, "ScrollView.updateItem2");
-    tap(others, "button2");
-    wait(0.5f);
+    chooseHero(cave, "daoju2.empty", 1);
+    chooseHero(cave, "daoju2.hero", 2);  // exchanges the hero
     tap(cave, "operation2");
     const std::string sent = std::string(kEvent) + " card_id: " + std::to_string(uidOf(kZhangFei));
     EXPECT_SENT("msgc14913", sent);
