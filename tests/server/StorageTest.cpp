@@ -755,7 +755,7 @@ TEST(LivedSeasonTest, ResultIsSameWhetherServerRunsOrIsOff) {
     const auto on = LivedSeason().live(false), off = LivedSeason().live(true);
     EXPECT_EQ(on.at("letters"), 1);
     for (const auto& [name, state] : on) {
-        const bool isOfProcess = name == "Clockwork" || name == "ReportNumbers" || name == "PlayedRows";
+        const bool isOfProcess = name == "Clockwork" || name == "ReportNumbers";
         if (!isOfProcess) EXPECT_EQ(state, off.at(name)) << name;
     }
 }
