@@ -16,8 +16,8 @@
 #include "States.h"
 #include "proto/Player.pb.h"
 
-// A small game server for development and tests. The rule for a request of the client is in the file of its feature.
-// The folders are the same areas as in client/:
+// A game server for development and tests. The rule for a request of the client is in the file of its feature. The
+// folders are the same areas as in client/:
 //
 //   const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110& reply) {
 //       if (findLord(request.name())) refuse(kNameTaken);  // ends the rule; the client gets only the error code

@@ -152,7 +152,7 @@ int officeOf(int64_t role) {
     return OfficialType::kNone;
 }
 
-// True if the lord has got a gift since the emperor came to the throne. Nobody gets a second one.
+// True if the lord has got a gift since the last emperor war. Nobody gets a second one before the next war.
 bool hasGift(int64_t role) { return findIn(theCourt().given, role, &Gift::role); }
 
 void describe(const Lord& lord, msg::msgmember& out) {

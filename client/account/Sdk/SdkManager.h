@@ -41,7 +41,9 @@ public:
 
     void submitPlayerInfo(SDKPlayerInfoKey kind);
     void chatMonitor(const nlohmann::json& record);
-    void onApplyBillIDRequest(int itemId);  // buys a product of ShopConfig; the player is asked first
+    // Buys a product of ShopConfig; the player is asked first. On desktops, a command of the development server
+    // delivers the product, see server/account/Recharge.cpp.
+    void onApplyBillIDRequest(int itemId);
     void onPushJPushIDToServerRequest();
 
 private:
