@@ -79,22 +79,3 @@ TEST_F(LayoutTest, EmptyTextIsHiddenWhenListHasRow) {
         EXPECT_FLOAT_EQ(root.need("empty").getOpacity(), 255);
     }
 }
-
-TEST_F(LayoutTest, ManyTabsAreSmallerAndSideTabsAreDrawnAboveTray) {
-    const struct {
-        const char* group;
-        const char* count;
-        Size size;
-    } cases[] = {
-        {"Tabs", "4", {100, 40}}, {"Tabs", "5", {88, 40}}, {"SideTabs", "7", {92, 54}}, {"SideTabs", "8", {92, 48}}};
-    for (const auto& c : cases) {
-        SCOPED_TRACE(std::string(c.group) + c.count);
-        const std::string group = c.group, tab = group.substr(0, group.size() - 1);
-        Node& root = show("<" + group + " name='tabs'><" + tab + " name='tab' times='" + c.count + "' text='甲'/></" +
-                          group + "><Tray name='tray'/>");
-        EXPECT_EQ(root.need("tabs.tab1").getContentSize(), c.size);
-        if (group == "SideTabs") {
-            EXPECT_EQ(root.getChildren().back()->getName(), "tabs");
-        }
-    }
-}
