@@ -77,9 +77,17 @@ TEST_F(CalendarTest, EveryActivityInCalendarTakesPlace) {
     EXPECT_TRUE(isRunning(player, 121));
 }
 
-TEST_F(CalendarTest, MerchantVisitEndsAtHalfPastEight) {
-    EXPECT_EQ(serverdate("%u %H:%M", windowOf(player, 102)->begin), "2 20:00");
-    EXPECT_EQ(serverdate("%H:%M", windowOf(player, 102)->end), "20:30");
+TEST_F(CalendarTest, ShopsOpenOnTheirOwnEvenings) {
+    // 西域游商 on one of its days, and 武道商店 on all four
+    const std::pair<int, const char*> evenings[] = {{102, "2 20:00-20:30"},
+                                                    {105, "3 20:30-23:30"},
+                                                    {106, "5 20:30-23:30"},
+                                                    {107, "6 20:30-23:30"},
+                                                    {108, "7 20:30-23:30"}};
+    for (const auto& [id, evening] : evenings) {
+        const auto window = windowOf(player, id);
+        EXPECT_EQ(serverdate("%u %H:%M", window->begin) + serverdate("-%H:%M", window->end), evening) << id;
+    }
 }
 
 TEST_F(CalendarTest, RankingsArePaidOnceAfterFirstWeek) {

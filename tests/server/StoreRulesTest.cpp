@@ -135,6 +135,15 @@ TEST_F(ServerTest, ArenaRankShopRefusesLordWithoutRank) {
     EXPECT_EQ(ask<msg::msgc12207>("shop_type: 28 index: 30 item_id: 32003"), "err_code: 尚未达到购买条件");
 }
 
+TEST_F(ServerTest, GoodsForHighestTierRemainAvailableAfterFall) {
+    setItems(Item::gold, 100'000'000);
+    const auto buy = [this] { return ask<msg::msgc11311>("shop_type: 25 index: 4"); };
+    command("tier 7");
+    EXPECT_EQ(buy(), "err_code: 尚未达到购买条件");
+    for (const char* tier : {"tier 8", "tier 7"}) command(tier);
+    EXPECT_TRUE(has(buy(), "buy_times: 1"));
+}
+
 TEST_F(ServerTest, ArenaShopLimitsAreResetDaily) {
     setItems(125, 1000);
     for (int day = 1; day <= 2; ++day) {

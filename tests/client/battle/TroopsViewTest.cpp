@@ -44,17 +44,19 @@ protected:
 
 }  // namespace
 
-TEST_F(TroopsViewTest, TimeOfHitDependsOnTroopType) {
+TEST_F(TroopsViewTest, FigureAndTimeOfHitDependOnTroopType) {
     struct Case {
-        const char* kind;
+        const char* figure;
         int type;
         float before, after;  // seconds until shortly before the hit, and until everything is over
     };
-    for (const Case& c : {Case{"foot", 1, 0.25f, 0.7f}, Case{"horse", 2, 0.25f, 0.7f}, Case{"bow", 3, 1, 1.2f},
-                          Case{"car", 4, 0.95f, 1.7f}}) {
-        SCOPED_TRACE(c.kind);
+    for (const Case& c : {Case{"BuBing1", 1, 0.25f, 0.7f}, Case{"QiBing1", 2, 0.25f, 0.7f},
+                          Case{"GongBing1", 3, 1, 1.2f}, Case{"CheBing1", 4, 0.95f, 1.7f}}) {
+        SCOPED_TRACE(c.figure);
         said = "";
         enter(card(kGuanYu, 1, "force_type: " + std::to_string(c.type)), card(kCaoCao, 1));
+        const Node& crowd = *view(1).getChildren()[1];
+        EXPECT_EQ(dynamic_cast<const Skeleton&>(*crowd.getChildren()[0]).getFile(), c.figure);
         view(1).attack({player().getTroops(1, true)}, note("hit"), note("end"));
         wait(c.before);
         EXPECT_EQ(said, "");

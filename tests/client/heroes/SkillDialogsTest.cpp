@@ -340,6 +340,10 @@ TEST_F(SkillDialogsTest, TransferPreviewDoesNotChangeHeroes) {
     EXPECT_EQ(heroes().getPsvSkill(kHighGuard)->getHeroCount(), 1);
 
     const auto priceOf = [&] { return preview.need<Cost>("price.cost").getItem(); };
+    constexpr int kScroll = 130;
+    setBag({{kScroll, 1}});
+    EXPECT_EQ(priceOf().id, kScroll);
+    setBag({});
     EXPECT_EQ(priceOf().count, 600);
     tap(preview, "confirm");
     tap(needDialog("CostConfirmPanel"), "ok");

@@ -318,7 +318,9 @@ TEST_F(WarTroopsTest, OreLoadIsLimitedByStoreAndHeroes) {
     for (const auto& [ore, loaded] : {std::pair{20, "20"}, {5000, "36"}}) {  // each hero with 1,000 soldiers carries 6
         push<msg::msgs13002>(
             "city_list { city_id: 2 build_type: 8 group_id: 7 level: 1 ore_num: " + std::to_string(ore) + " }");
-        Dialog& load = open("Map.LegionTroopsAddMinePanel", {{"city", 2}, {"biandui", 1}});
+        tap(open("Map.LegionTroopsPanel", {{"city", 2}}), "troops.list.scrollNode0.refill");
+        wait(1);
+        Dialog& load = needDialog("LegionTroopsAddMinePanel");
         tap(load, "fill");
         EXPECT_EQ(textOf(load, "total") + " " + textOf(load, "price"), loaded + std::string(" ") + loaded);
         load.close();
