@@ -33,9 +33,7 @@ void ArenaHeroView::setModel(const Info& info) {
     strip.setPlacement({.left = 4, .top = 4});
     for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star)
         need("star" + std::to_string(star)).setVisible(star <= stars);
-    Node& glow = need("anim");
-    glow.removeAllChildren();
-    if (info.awake) glow.addChild(createEffect("JueXing3", {.isLoop = true}));
+    showOrnament(info.awake, *this, "JueXing3");
     if (!hero) return;
     showHeroCell(icon, frame, *hero, info.quality);
 }
