@@ -276,7 +276,7 @@ void Skeleton::setSize(float size) {
 void Skeleton::surround(Size box) {
     // kRing is the radius of the ring in its usual size. kAround is a share of the box's longer side.
     constexpr float kRing = 52, kGap = 5, kAround = 0.55f, kPoint = 20;
-    if (m_isFigure || !Art::drawingOf("effects/" + m_file).empty()) return;
+    if (m_isFigure || m_data->painting) return;
     const float side = std::max(box.width, box.height);
     if (hasFrames() && side < kPoint) return;  // the box only marks a place
     const Size frame = m_drawing->size();

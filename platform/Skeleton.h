@@ -39,7 +39,7 @@ public:
     void setBanner(std::string name);         // text on the war banner; "": the name in the figure's file, or 兵
     // Sets the size, 1 being the usual one. Unlike setScale(), this keeps drawings from data/art sharp.
     void setSize(float size);
-    // Makes an effect a little larger than a box of this size. Effects that have a drawing in data/art keep their size.
+    // Makes an effect a little larger than a box of this size. Drawings from data/art keep their size.
     void surround(Size box);
     void setSpeed(float speed) { m_speed = speed; }
     void setFrozen(bool frozen) { m_frozen = frozen; }

@@ -117,8 +117,8 @@ TEST_F(SkeletonTest, MissingFramesOfFigureAreSkipped) {
 
 TEST_F(SkeletonTest, FinalGlowIsLittleLargerThanItsCard) {
     m_files.write("images/Glow.ppm", "P3 1 2 1  1 0 0 1 0 0\n");
-    m_files.write("figures/Glow.json", R"({"actions": {"animation": {"frames": ["Glow.ppm"]}}})");
-    auto& glow = scene().add(std::make_shared<Skeleton>("Glow"));
+    m_files.write("figures/BaoXiang3.json", R"({"actions": {"animation": {"frames": ["Glow.ppm"]}}})");
+    auto& glow = scene().add(std::make_shared<Skeleton>("BaoXiang3"));
     glow.play("animation", true);
     const std::pair<Size, float> cards[] = {{{2, 2}, 1}, {{60, 100}, 120}, {{30, 40}, 54}};  // the first is no card
     for (const auto& [card, height] : cards) {

@@ -157,7 +157,7 @@ void OfficialPrisonItemView::updateTip(int cell) {
     Node& figure = need("prison_node.fanrenicon");
     auto& dizzy = need<Sprite>("prison_node.hit_anim");
     dizzy.setTexture(convictPicture(prisoner->name(), dizzy.getContentSize(), true));
-    showOrnament(true, dizzy, "Xuanyun");
+    showOrnament(true, dizzy.need("head"), "Xuanyun");
     for (Node* node : {&figure, static_cast<Node*>(&dizzy)}) node->stopAllActions();
     figure.runAction(sequence(hide(), delay(kDizzy), show()));
     dizzy.runAction(sequence(show(), delay(kDizzy), hide()));
