@@ -13,12 +13,13 @@
 struct LegionRankScoreConfig : Table<LegionRankScoreConfig> {
     int id = 0;  // from 1 without gaps
     std::string name;
+    std::string icon;                         // final picture of the emblem
     int min = 0, max = 0;                     // prestige
     std::vector<std::pair<int, int>> reward;  // season reward; most grades have none
     // Military ranks that the legion can give, and how many members can hold each.
     std::vector<std::pair<int, int>> impact;
     std::string text, lock_text;  // what the grade adds: more places in ranks, and new ranks
-    FIELDS(id, name, min, max, reward, impact, text, lock_text);
+    FIELDS(id, name, icon, min, max, reward, impact, text, lock_text);
     // Each emblem has three grades. For example, 先锋军团II has an emblem of quality 2 with the character 锋.
     int tier() const { return (id + 2) / 3; }
     std::string character() const { return Text::getChar(name, 2); }

@@ -9,12 +9,14 @@
 #include <regex>
 
 #include "Beasts/GameBeast.h"
+#include "Elements/Marks.h"
 #include "Figures/SkillCell.h"
 #include "Figures/Warlord.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
 #include "Looks/LookPictures.h"
 #include "Looks/PlayerPictures.h"
+#include "Match/MatchTier.h"
 #include "Metadatas/Table.h"
 #include "Nobility/NobilityNode.h"
 #include "Player/GamePlayer.h"
@@ -30,6 +32,7 @@
 #include "proto/Bag.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/contests/MatchingConfig.h"
 #include "shared/heroes/ArmTables.h"
 #include "shared/heroes/BeastTables.h"
 #include "shared/heroes/FabaoTables.h"
@@ -38,6 +41,7 @@
 #include "shared/heroes/HeroUtil.h"
 #include "shared/heroes/RefineTables.h"
 #include "shared/items/ItemConfig.h"
+#include "shared/legion/RatingTables.h"
 #include "shared/lord/AppearanceTables.h"
 #include "shared/lord/PlayerAttr.h"
 #include "support/GameTest.h"
@@ -199,6 +203,7 @@ protected:
         const Rect box = node.worldBox();
         boxes[node.getPath()] += fmt::format("{:.0f} {:.0f} {:.0f} {:.0f}, ", box.x, box.y, box.width, box.height);
         if (dynamic_cast<const Warlord*>(&node)) return;  // the final picture of a boss has the shape of a card
+        if (dynamic_cast<const Badge*>(&node)) return;    // a final picture of a small badge has halberds, too
         for (const auto& child : node.getChildren()) collectBoxes(*child, boxes);
     }
     // Opens each dialog, view and scene, and returns the boxes of all nodes.
@@ -226,8 +231,8 @@ protected:
         switchScene("GameScene");
         return boxes;
     }
-    // Asks for the pictures of all items, heroes, troops, skills, towns, lords and titles, and for those that files of
-    // the game name. Many of them aren't visible when a screen opens.
+    // Asks for the pictures of all items, heroes, troops, skills, towns, lords, titles and badges, and for those that
+    // files of the game name. Many of them aren't visible when a screen opens.
     static void askForPictures() {
         for (const ItemConfig& row : ItemConfig::rows()) create<ItemNode>(row.id, std::nullopt);
         for (const HeroConfig& row : HeroConfig::rows()) {
@@ -265,6 +270,10 @@ protected:
         const auto seal = Layout::load("MenuScene/NodeUI/KingWayNobilityNode");
         seal->need("icon").setContentSize({220, 242});  // as after a promotion
         for (const NobilityTitleConfig& row : NobilityTitleConfig::rows()) showNobility(*seal, row);
+        Badge badge;
+        for (int tier = 1; tier <= kMaxMatchRankLv; ++tier) MatchTier::showBadge(badge, tier);
+        for (const LegionRankScoreConfig& row : LegionRankScoreConfig::rows())
+            badge.show(row.tier(), row.character(), row.icon);
         const auto stage = std::make_shared<Node>();
         for (const TitleConfig& row : TitleConfig::rows()) showLook(*stage, PlayerEffectType::title, row.id);
         std::vector<std::string> files = Files::list("tables");

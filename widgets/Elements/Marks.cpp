@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/Art.h"
+#include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
@@ -106,8 +107,9 @@ Badge::Badge(int quality, const std::string& character, float radius)
     setContentSize({2 * radius, 2 * radius});
 }
 
-void Badge::show(int quality, const std::string& character) {
+void Badge::show(int quality, const std::string& character, const std::string& file) {
     m_quality = quality;
+    m_file = file;
     m_label->setString(character);
     refresh();
 }
@@ -119,8 +121,9 @@ void Badge::setContentSize(Size size) {
 
 void Badge::refresh() {
     const float radius = getContentSize().width / 2;
-    const bool isLarge = radius >= 24;
-    m_art->setArt({isLarge ? "badge" : "badge-small", tones(m_quality)});
+    // Final pictures have halberds in every size, because artists paint them like the large drawing.
+    const bool isLarge = radius >= 24 || Files::exists(m_file);
+    m_art->setArt({.name = isLarge ? "badge" : "badge-small", .tones = tones(m_quality), .file = m_file});
     m_art->setScale(radius / (isLarge ? 50 : 20));  // the radii of the two pictures
     m_art->setPosition(radius, radius);
     Label::Style style = m_label->getStyle();

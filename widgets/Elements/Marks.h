@@ -33,13 +33,15 @@ private:
 class Badge : public Node {
 public:
     explicit Badge(int quality = 1, const std::string& character = {}, float radius = 24);
-    void show(int quality, const std::string& character);
+    // `file` is the final picture, see pictureOf(). The character is written on it.
+    void show(int quality, const std::string& character, const std::string& file = {});
     void setContentSize(Size size) override;  // scales the badge to this width
 
 private:
     void refresh();
 
     int m_quality = 1;
+    std::string m_file;
     std::shared_ptr<Art> m_art;
     std::shared_ptr<Label> m_label;
 };

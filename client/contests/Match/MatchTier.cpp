@@ -1,5 +1,7 @@
 #include "Match/MatchTier.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "Elements/Marks.h"
@@ -34,9 +36,11 @@ MatchTier::Place MatchTier::nextOf(Place from, Place to) {
 
 const std::string& MatchTier::nameOf(int64_t tier) { return rowOf(tier).rank_level; }
 
+static std::string iconOf(const MatchingConfig& tier) { return fmt::format("Common/dw/dw{}.png", tier.id); }
+
 void MatchTier::showBadge(Badge& badge, int64_t tier) {
     const MatchingConfig& row = rowOf(tier);
-    badge.show(row.matching_area, row.character);
+    badge.show(row.matching_area, row.character, iconOf(row));
 }
 
 void MatchTier::show(const Node& view, int64_t tier) {
@@ -47,13 +51,14 @@ void MatchTier::show(const Node& view, int64_t tier) {
 void MatchTier::land(const Node& view, int64_t tier) {
     show(view, tier);
     const MatchingConfig& row = rowOf(tier);
-    landBadge(view.need<Badge>("marquisicon"), row.matching_area, row.character);
+    landBadge(view.need<Badge>("marquisicon"), row.matching_area, row.character, iconOf(row));
 }
 
-void landBadge(Badge& badge, int quality, const std::string& character) {
-    badge.show(quality, character);
-    auto& falling =
-        badge.getParent()->add(std::make_shared<Badge>(quality, character, badge.getContentSize().width / 2));
+void landBadge(Badge& badge, int quality, const std::string& character, const std::string& file) {
+    badge.show(quality, character, file);
+    auto& falling = badge.getParent()->add(std::make_shared<Badge>());
+    falling.setContentSize(badge.getContentSize());
+    falling.show(quality, character, file);
     falling.setPosition(badge.getPosition());
     falling.setScale(3);
     falling.setOpacity(0);

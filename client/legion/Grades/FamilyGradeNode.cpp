@@ -128,7 +128,7 @@ void FamilyGradeNode::showGrade(const GameRatingData& rating) {
     card.need("right").setVisible(LegionRankScoreConfig::find(m_shown + 1) != nullptr);
     card.need("glow").setVisible(canUp);
     card.need<Crest>("ground").setQuality(row.tier(), canUp);
-    card.need<Badge>("icon").show(row.tier(), row.character());
+    card.need<Badge>("icon").show(row.tier(), row.character(), row.icon);
     card.need("lock").setVisible(m_own == 0);
     card.need<Label>("name").setString(row.name);
 
@@ -170,6 +170,6 @@ void FamilyGradeNode::onRatingUp() {
     const LegionRankScoreConfig& row = *LegionRankScoreConfig::find(m_shown);
     auto& emblem = need<Badge>("grade.icon");
     Audio::playEffect("PingJiJinShen.mp3");
-    landBadge(emblem, row.tier(), row.character());
+    landBadge(emblem, row.tier(), row.character(), row.icon);
     playEffect(*emblem.getParent(), "JianZhuShengJi", emblem.getPosition());
 }

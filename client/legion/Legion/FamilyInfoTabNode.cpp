@@ -131,8 +131,9 @@ void FamilyInfoTabNode::refresh() {
     const auto show = [&](const char* name, const std::string& text) { header.need<Label>(name).setString(text); };
     const FamilyBuildManager& buildings = FamilyBuildManager::instance();
     const FamilyMemberModel* leader = family->getLeaderInfo();
-    header.need<Sprite>("emblem").setTexture(Theme::entryButton(
-        Theme::Tile::Activity, family->getRatingData().getRankScoreModel().getConfig().character(), 42));
+    const LegionRankScoreConfig& grade = family->getRatingData().getRankScoreModel().getConfig();
+    header.need<Sprite>("emblem").setTexture(
+        pictureOf(grade.icon, Theme::entryButton(Theme::Tile::Activity, grade.character(), 42)));
     show("name", family->getName());
     const FamilyManager& manager = FamilyManager::instance();
     header.need("rename").setVisible(manager.checkMySelfTitlePower(FamilyPower::kRename));

@@ -1,16 +1,21 @@
 #include <google/protobuf/text_format.h>
 
+#include "Elements/Marks.h"
 #include "Match/BattleListPanel.h"
 #include "Match/BuildRoomPanel.h"
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchOfficePanel.h"
 #include "Match/MatchPanel.h"
+#include "Match/MatchTier.h"
 #include "RedDot/RedDotManager.h"
 #include "Util/NodeUtil.h"
+#include "platform/Art.h"
+#include "platform/Layout.h"
 #include "platform/Widgets.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
@@ -276,4 +281,20 @@ TEST_F(MatchPanelsTest, OfficeTabHasRedDotWhileSalaryIsAvailable) {
     reply<msg::msgs11215>();
     wait(0.1f);
     EXPECT_FALSE(hasRedDot(panel.need("tep1")));
+}
+
+// All tiers of an area have the same drawing.
+TEST_F(MatchPanelsTest, BadgeShowsFinalPictureOfItsTier) {
+    OwnFiles files;
+    files.write("images/Common/dw/dw3.png", "P3 1 1 1  1 0 0\n");
+    const auto textureOf = [](const Node& badge) {
+        return dynamic_cast<const Art&>(*badge.getChildren().front()).getTexture();
+    };
+    const auto card = Layout::load("MenuScene/NodeUI/MatchTierCard");
+    const Node& badge = card->need("marquisicon");
+    MatchTier::show(*card, 4);
+    const auto drawing = textureOf(badge);
+    MatchTier::land(*card, 3);
+    EXPECT_NE(textureOf(badge), drawing);
+    EXPECT_EQ(textureOf(*card->getChildren().back()), textureOf(badge)) << "the falling badge looks different";
 }
