@@ -11,17 +11,21 @@
 //   A click counts …                       on a careful button (Node::isCareful)   on anything else
 //   elsewhere than the last one            0.3 s after a dialog has opened         as soon as it is visible
 //   at the same place, on the same node    0.3 s after the last click              0.3 s after the last click
+//   at the same place, on something known  0.7 s after the last click              0.3 s after the last click
 //   at the same place, on something new    1.5 s after the last click              0.3 s after the last click
 //
 // If Node::countsEachClick() is true, the limit of 0.3 s after the last click doesn't apply. Only during a request, no
 // click counts.
 //
-// At the same place, nothing counts until 0.3 s after a dialog has opened. In a dialog that has opened by itself, each
-// place counts as the one of the last click, and the opening counts as this click. This ends with the next click that
-// counts. A click opens one dialog. The next one has opened by itself.
+// "Something known" is the careful button that was clicked last, if the player has clicked on something harmless since
+// then, or if a dialog has opened, even a question that he has switched off.
+//
+// At the same place, nothing counts until 0.3 s after a dialog has opened. If something has opened or ended by itself,
+// each place counts as the one of the last click, and this moment counts as the time of this click. This ends with the
+// next click that counts. A click opens one dialog. The next one has opened by itself.
 class ClickGuard {
 public:
-    static constexpr float kPause = 0.3f, kNewButton = 1.5f;  // in seconds
+    static constexpr float kPause = 0.3f, kKnownButton = 0.7f, kNewButton = 1.5f;  // in seconds
 
     struct Target {
         Vec place;
@@ -41,7 +45,7 @@ public:
     // Called when a dialog opens. The player sees it `delay` seconds later.
     void onDialogOpen(const std::string& path, float delay);
     bool isDialogOpening() const;
-    // Called when a dialog has opened or closed by itself.
+    // Called when something has opened or ended by itself, such as a dialog or an animation.
     void surprise();
     // Called when the buttons stay, but the next click on them means something else, for example when the next item is
     // selected. What opens next has opened by itself.
@@ -52,6 +56,13 @@ private:
     double m_time = 0;           // of the last click
     std::string m_button;        // the careful button that was clicked last; clicks on harmless things keep it
     double m_opened = 0;         // when the player began to see the last dialog
-    bool m_hasOpened = false;    // a dialog has opened since the last click
-    bool m_isSurprise = false;   // each place counts as the one of the last click
+    // What has come after the last click on a careful button. After a surprise, each place counts as the one of the
+    // last click.
+    enum class Since {
+        Nothing,
+        Click,
+        Dialog,
+        Surprise
+    };
+    Since m_since = Since::Nothing;
 };

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "platform/Application.h"
+
 namespace {
 constexpr const char* kStepTimer = "light";
 }
@@ -58,6 +60,7 @@ void RunningLight::landed() {
     if (!m_goals.empty()) m_goals.erase(m_goals.begin());
     if (m_goals.empty()) {
         stop();
+        Application::instance().input().clicks().surprise();
         if (const auto onEnd = std::exchange(m_onEnd, nullptr)) onEnd();
         return;
     }

@@ -793,6 +793,27 @@ TEST_F(GameTest, PriceQuestionIsSkippedAfterDontAskAgain) {
     EXPECT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
 }
 
+TEST_F(GameTest, DoubleClickPaysOnceIfQuestionIsSwitchedOff) {
+    int paid = 0;
+    auto& button = scene().add(std::make_shared<Button>("兑换"));
+    button.setPosition(50, 50);
+    button.onTap([&] {
+        scene().openDialog<CostConfirmPanel>(
+            {.cost = 50, .desc = "?", .notips = "exchange", .okHandler = [&] { ++paid; }});
+    });
+    tap(button);
+    tap(needDialog("CostConfirmPanel"), "prices.notips");
+    tap(needDialog("CostConfirmPanel"), "ok");
+    wait(2);
+    tap(button);
+    for (const int expected : {2, 3}) {
+        wait(0.4f);
+        clickAgain();
+        wait(0.1f);
+        EXPECT_EQ(paid, expected);
+    }
+}
+
 // Players take gifts by clicking on 领取 and on 确定 of the reward window by turns.
 TEST_F(GameTest, QuestionIsNotConfirmedWhereRewardWindowIs) {
     const Rect reward = scene().openDialog<RewardPanel>().need("ok").worldBox();

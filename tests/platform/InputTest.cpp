@@ -278,7 +278,20 @@ TEST_F(InputTest, ClickedButtonIsNotNewWhenItComesBack) {
     wait(1.2f);
     EXPECT_EQ(click(at), "celebration! ");
     celebration.removeFromParent();
-    EXPECT_EQ(waitForClick(at), 3);
+    EXPECT_EQ(waitForClick(at), 7);
+}
+
+// For example, the cards of recruited heroes close by themselves when the player is about to close them.
+TEST_F(InputTest, LateClickDoesNotPressLastButtonAgain) {
+    const Vec at{150, 150};
+    auto& button = scene().add(std::make_shared<Button>("招募"));
+    button.setPosition(at);
+    button.onTap([this] { log += "button! "; });
+    wait(1);
+    EXPECT_EQ(click(at), "button! ");
+    wait(4);
+    Application::instance().input().clicks().surprise();
+    EXPECT_EQ(waitForClick(at), 7);
 }
 
 TEST_F(InputTest, TapIsCancelledIfCaptionChangesMeanwhile) {

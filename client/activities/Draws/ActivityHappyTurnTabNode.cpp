@@ -154,7 +154,10 @@ void ActivityHappyTurnTabNode::onGetTurnPlay(const RewardList& won) {
 
 void ActivityHappyTurnTabNode::play(size_t spin) {
     constexpr float kPause = 0.5f;
-    if (m_won.size() < (spin + 1) * kReels) return showWon();
+    if (m_won.size() < (spin + 1) * kReels) {
+        Application::instance().input().clicks().surprise();
+        return showWon();
+    }
     RewardList items(m_won.begin() + static_cast<int>(spin * kReels),
                      m_won.begin() + static_cast<int>((spin + 1) * kReels));
     const auto isFirst = [&items](const RewardItem& item) {

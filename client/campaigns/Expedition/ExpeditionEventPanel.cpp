@@ -147,6 +147,7 @@ void ExpeditionEventPanel::pause() {
     setTimer(kPause, [this] {
         m_isPausing = false;
         Application::instance().input().clicks().renewButtons();
+        Application::instance().input().clicks().surprise();
         if (getContent<ExpeditionQuiz>())
             refresh();
         else

@@ -255,12 +255,11 @@ void RecruitView::showObtainEffect(const HeroCard& hero) {
 // --- the end
 
 void RecruitView::hurry() {
-    if (m_isFinishing) return;
-    if (!m_type) return finish(0);
     // A touch doesn't speed up cards that are already being dealt.
-    if (m_isDealing) return;
-    constexpr float kRest = 1.5f, kSpeed = 3;
+    if (m_isFinishing || m_isDealing) return;
     m_isHurried = true;
+    if (!m_type) return finish(0);
+    constexpr float kRest = 1.5f, kSpeed = 3;
     startDealing(kSpeed);
     setTimer(kRest, [this] { finish(0.1f); }, kFinish);
 }
@@ -293,8 +292,8 @@ void RecruitView::flyPieces() {
 
 void RecruitView::end() {
     const auto hold = shared_from_this();
-    // A player who still clicks to speed up the cards must not draw again.
-    if (m_type) Application::instance().input().clicks().renewButtons();
+    // If the view ends by itself, a late click on it must not draw again. A click closes only the view of a won hero.
+    if (m_type || !m_isHurried) Application::instance().input().clicks().surprise();
     close();
     if (m_onFinish) m_onFinish();
     EventDispatcher::instance().dispatcher(recruit_end);

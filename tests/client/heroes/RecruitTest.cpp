@@ -205,6 +205,19 @@ TEST_F(RecruitTest, TouchShortensDisplayOfNewHeroCard) {
     EXPECT_TRUE(scene().isShowHeroCardFinish());
 }
 
+TEST_F(RecruitTest, ButtonWaitsOnlyIfHeroCardHasClosedByItself) {
+    auto& button = scene().add(std::make_shared<Button>("使用"));
+    button.setPosition(400, 300);
+    for (const bool isClosedByClick : {true, false}) {
+        scene().showCard({{kGuanYu, false}});
+        wait(0.5f);
+        if (isClosedByClick) tapAt({100, 100});
+        while (!scene().isShowHeroCardFinish()) frame();
+        EXPECT_EQ(Application::instance().input().isIgnored(scene(), {400, 300}), !isClosedByClick);
+        wait(2);
+    }
+}
+
 TEST_F(QuietRecruitTest, CardsAppearEvenIfEffectsHaveNoEvents) {
     own(card(kGuanYu));
     auto& view = scene().openDialog<RecruitView>({});
