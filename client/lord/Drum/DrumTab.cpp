@@ -51,6 +51,7 @@ void DrumTab::initNode() {
         token.need<ItemNode>("item").setTouchEnable(false);
         token.onTap([this, id = row.id] { feed(id); });
         token.setCareful();
+        token.countEachClick();
     }
     ViewUtil::blinkView(need("note"), true);
     DrumManager::instance().onGetDrumRequest();
