@@ -32,7 +32,7 @@ std::map<int, int (*)()>& openLevels() {  // by command
 void checkOpen(Peer& peer, int command) {
     const auto level = openLevels().find(command);
     if (level == openLevels().end() || !peer.hasRole() || !peer.role().isNewcomer) return;
-    if (peer.role().info.level() < level->second()) refuse(kLevelTooLow);
+    if (peer.role().info.level() < level->second()) refuse(kFeatureClosed);
 }
 
 std::unique_ptr<Message> newMessage(const std::string& name) {

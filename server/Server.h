@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "ErrorCodes.h"
 #include "States.h"
 #include "proto/Player.pb.h"
 
@@ -143,11 +144,6 @@ struct Refusal : std::runtime_error {
 inline void refuseIf(int code) {
     if (code != 0) refuse(code);
 }
-
-// kSignInFirst: the client must log in first. kServerFault: a rule threw an exception.
-inline constexpr int kSignInFirst = 10001, kServerFault = 10000;
-// kLevelTooLow: the lord's level is too low for the feature. kConditionNotMet: another condition isn't met.
-inline constexpr int kLevelTooLow = 10216, kConditionNotMet = 11501;
 
 // A connected client. The server also uses a Peer without a connection to run rules for a player who is offline, see
 // asPlayer() in People.h.

@@ -19,12 +19,10 @@
 
 namespace {
 
-constexpr int kNoMoreToday = 10502;
-
 const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply) {
     constexpr int kPower = 60;
     const auto bought = static_cast<size_t>(attrOf(peer, PlayerAttr::power_buy_times));
-    if (bought >= VigorConfig::rows().size()) refuse(kNoMoreToday);
+    if (bought >= VigorConfig::rows().size()) refuse(kUsedUpToday);
     refuseIf(spend(peer, {{Item::diamond, VigorConfig::rows()[bought].diamond}}));
     giveItems(peer, {{Item::power, kPower}});
     reply.set_buy_times(static_cast<int>(bought) + 1);
@@ -56,7 +54,7 @@ const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314
     constexpr int kAtOnce = 5, kLucky = 5;
     int& times = peer.role().today<Exchanges>().times;
     const int wanted = std::clamp(request.times(), 1, kAtOnce);
-    if (times + wanted > privilegeOf(peer, Privilege::kGlodChangeTimes)) refuse(kNoMoreToday);
+    if (times + wanted > privilegeOf(peer, Privilege::kGlodChangeTimes)) refuse(kUsedUpToday);
     int64_t cost = 0;
     for (int i = 0; i < wanted; ++i) {
         const int factor = (times + i + 1) % kLucky == 0 ? 2 : 1;

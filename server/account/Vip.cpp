@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int kNoReward = 11701, kNoGift = 10218;
+constexpr int kNoReward = 11701;
 enum Reward {
     kActive = 1,
     kDaily = 2,
@@ -91,7 +91,7 @@ const Rule claim([](Peer& peer, const msg::msgc11701& request, msg::msgs11701&) 
 const Rule gift([](Peer& peer, const msg::msgc10218& request, msg::msgs10218&) {
     auto& taken = *peer.role().info.mutable_bt_gift_list();
     const auto row = BtVipGiftConfig::find(request.id());
-    if (!row || std::ranges::count(taken, request.id()) > 0) refuse(kNoGift);
+    if (!row || std::ranges::count(taken, request.id()) > 0) refuse(kPackTaken);
     refuseIf(spend(peer, {{Item::diamond, row->cost}}));
     giveItems(peer, row->reward);
     taken.Add(request.id());

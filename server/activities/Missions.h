@@ -89,8 +89,6 @@ struct MissionLine {
     explicit MissionLine(Info info);
 };
 
-inline constexpr int kNotEarned = 10712;  // error code: the lord can't take the reward
-
 // Returns nullopt if the lord doesn't have the mission.
 std::optional<AchieveState> missionState(Peer& peer, AchieveType type, int id);
 std::vector<Mission> claimedMissions(Peer& peer, AchieveType type);

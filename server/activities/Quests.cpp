@@ -20,10 +20,8 @@ namespace {
 
 enum ErrorCode {
     kStillRunning = 10501,
-    kNoneLeft = 10502,
     kNoCard = 10506,
-    kCollectFirst = 10507,
-    kNotReached = 10712
+    kCollectFirst = 10507
 };
 
 constexpr int kNew = static_cast<int>(DailyAchieveState::kNotStart),
@@ -116,7 +114,7 @@ const Rule state([](Peer& peer, const msg::msgc10500&) { sendQuests(peer); });
 const Rule start([](Peer& peer, const msg::msgc10501& request, msg::msgs10501&) {
     Quests& quests = questsOf(peer);
     auto* quest = findIn(quests.offer, request.id());
-    if (quests.started >= kMaxADay) refuse(kNoneLeft);
+    if (quests.started >= kMaxADay) refuse(kUsedUpToday);
     if (!quest || quest->state() != kNew || isAnyRunning(quests.offer)) refuse(kStillRunning);
     ++quests.started;
     quest->set_state(kRunning);
@@ -216,14 +214,14 @@ const Rule sendOut([](Peer& peer, const msg::msgc10506& request, msg::msgs10506&
         return std::ranges::any_of(
             other.heroid_list(), [&request](int hero) { return std::ranges::count(request.heroid_list(), hero) > 0; });
     });
-    if (!crusade || crusade->state() != kNew || isAway) refuse(kNotReached);
+    if (!crusade || crusade->state() != kNew || isAway) refuse(kNotEarned);
     const CrusadeConfig& row = *CrusadeConfig::find(request.id());
     const bool areFit = std::ranges::all_of(request.heroid_list(), [&](int hero) {
         const auto his = std::ranges::find(heroesOf(peer), hero, &msg::msghero::type_id);
         return std::ranges::count(request.heroid_list(), hero) == 1 && his != heroesOf(peer).end() &&
                isFit(heroOf(peer, *his), row);
     });
-    if (!areFit || request.heroid_list_size() != row.heronum) refuse(kNotReached);
+    if (!areFit || request.heroid_list_size() != row.heronum) refuse(kNotEarned);
     takeCards(crusades, 1);
     crusade->set_state(kRunning);
     crusade->set_start_time(now());
@@ -257,7 +255,7 @@ std::vector<std::pair<int, int>> finishBest(Peer& peer, Crusades& crusades) {
     const auto best = std::ranges::max_element(crusades.offer, {}, rank);
     if (best == crusades.offer.end() || best->state() != kNew) {
         const std::vector<CrusadeConfig> more = drawCrusadeRows(peer);
-        if (more.empty()) refuse(kNotReached);
+        if (more.empty()) refuse(kNotEarned);
         return std::ranges::max(more, {}, &CrusadeConfig::quality).reward;
     }
     const auto reward = CrusadeConfig::find(best->id())->reward;
@@ -269,7 +267,7 @@ const Rule allAtOnce([](Peer& peer, const msg::msgc10508&, msg::msgs10508& reply
     Crusades& crusades = crusadesOf(peer);
     const int cards = crusades.cards;
     if (cards <= 0) refuse(kNoCard);
-    if (privilegeOf(peer, Privilege::kCrusadeUnlock) <= 0) refuse(kNotReached);
+    if (privilegeOf(peer, Privilege::kCrusadeUnlock) <= 0) refuse(kNotEarned);
     ItemCounts rewards;
     Crusades next = crusades;
     for (int i = 0; i < cards; ++i) addItems(rewards, finishBest(peer, next));
@@ -285,7 +283,7 @@ const Rule allAtOnce([](Peer& peer, const msg::msgc10508&, msg::msgs10508& reply
 
 const Rule finish([](Peer& peer, const msg::msgc10502& request, msg::msgs10502&) {
     const auto end = [&](auto* one, int64_t price) {
-        if (!one || one->state() != kRunning) refuse(kNotReached);
+        if (!one || one->state() != kRunning) refuse(kNotEarned);
         refuseIf(spend(peer, {{Item::diamond, price}}));
         one->set_state(kDone);
     };
@@ -306,12 +304,12 @@ const Rule collect([](Peer& peer, const msg::msgc10504& request) {
     if (isCrusade) {
         auto& crusades = crusadesOf(peer).offer;
         const auto crusade = std::ranges::find(crusades, request.id(), &msg::msgcrusade::id);
-        if (crusade == crusades.end() || crusade->state() != kDone) refuse(kNotReached);
+        if (crusade == crusades.end() || crusade->state() != kDone) refuse(kNotEarned);
         rewards = CrusadeConfig::find(request.id())->reward;
         crusades.erase(crusade);
     } else {
         auto* quest = findIn(questsOf(peer).offer, request.id());
-        if (!quest || quest->state() != kDone) refuse(kNotReached);
+        if (!quest || quest->state() != kDone) refuse(kNotEarned);
         rewards = MissionConfig::find(request.id())->reward;
         quest->set_state(kCollected);
         sendQuests(peer);

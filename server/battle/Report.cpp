@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr int kNoReport = 10301;
-
 // Returns the player's fights of the wanted types, ordered by id.
 std::vector<msg::MSGReportSimple> fightsOf(Peer& peer, const std::function<bool(ReportType)>& isWanted) {
     std::vector<msg::MSGReportSimple> fights;

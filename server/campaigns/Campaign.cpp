@@ -20,13 +20,6 @@
 
 namespace {
 
-enum ErrorCode {
-    kNoPower = 10703,
-    kNoTries = 10711,
-    kNotReached = 10712,
-    kNotOpen = 10713
-};
-
 // The tables of the normal and the elite campaign. Both number their stages and chapters from 1. In the saved data, the
 // elite ones have higher keys.
 struct Normal {
@@ -152,9 +145,9 @@ bool isOpen(Peer& peer, Found<typename Set::Stage> stage) {
 // Returns why the lord can't fight for a stage, or 0 if he can.
 template <class Set>
 int refusal(Peer& peer, Found<typename Set::Stage> stage) {
-    if (!isOpen<Set>(peer, stage)) return kNotOpen;
+    if (!isOpen<Set>(peer, stage)) return kStageClosed;
     if (triesOf<Set>(peer, stage->id).made >= stage->challenge_times) return kNoTries;
-    return attrOf(peer, PlayerAttr::power) < stage->power_cost ? kNoPower : 0;
+    return attrOf(peer, PlayerAttr::power) < stage->power_cost ? kPowerLack : 0;
 }
 
 template <class Set>
@@ -199,7 +192,7 @@ void sweep(Peer& peer, int stageId, auto& reply) {
     constexpr int kMax = 10, kAllStars = 3;
     const auto stage = Set::Stage::find(stageId);
     refuseIf(refusal<Set>(peer, stage));
-    if (starsOf<Set>(peer, stageId) < kAllStars) refuse(kNotReached);
+    if (starsOf<Set>(peer, stageId) < kAllStars) refuse(kNotEarned);
     ItemCounts all;
     for (int run = 1; run <= kMax && refusal<Set>(peer, stage) == 0; ++run) {
         const ItemCounts items = dropsOf(stage->drop_id);
@@ -222,7 +215,7 @@ const Rule eliteSweep([](Peer& peer, const msg::msgc10710& request, msg::msgs107
 
 template <class Set>
 void reset(Peer& peer, int stageId, auto& reply) {
-    if (!isOpen<Set>(peer, Set::Stage::find(stageId))) refuse(kNotOpen);
+    if (!isOpen<Set>(peer, Set::Stage::find(stageId))) refuse(kStageClosed);
     Tries& tries = triesOf<Set>(peer, stageId);
     if (tries.resets >= privilegeOf(peer, Privilege::kStageFightResetTimes)) refuse(kNoTries);
     refuseIf(spend(peer, {{Item::diamond, mustExist(stepOf(Set::Reset::rows(), tries.resets)).reset_cost}}));
@@ -240,14 +233,14 @@ const Rule eliteReset([](Peer& peer, const msg::msgc10711& request, msg::msgs107
 template <class Set, class Reply>
 void openBox(Peer& peer, int chapterId, int level) {
     const auto chapter = Set::Chapter::find(chapterId);
-    if (!chapter || level < 1 || level > 3) refuse(kNotReached);
+    if (!chapter || level < 1 || level > 3) refuse(kNotEarned);
     int stars = 0;
     for (const auto& stage : Set::Stage::rows()) {
         if (stage.chapter_id == chapterId) stars += starsOf<Set>(peer, stage.id);
     }
     const auto place = static_cast<size_t>(level - 1);
     const bool isReached = stars >= chapter->reward_starlv.at(place);
-    if (!isReached || !stateOf(peer).boxes.emplace(Set::kChapterKey + chapterId, level).second) refuse(kNotReached);
+    if (!isReached || !stateOf(peer).boxes.emplace(Set::kChapterKey + chapterId, level).second) refuse(kNotEarned);
     const ItemCounts items = poolOf(chapter->drop_id.at(place));
     Reply reply;
     reply.set_chapter_id(chapterId);
@@ -267,10 +260,10 @@ const Rule eliteBox([](Peer& peer, const msg::msgc10709& request) {
 // The player visits a random hero of a chapter whom he hasn't visited yet.
 const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& reply) {
     const auto chapter = StageChapterConfig::find(request.copy_id());
-    if (!chapter || chapter->diamond_cost.empty()) refuse(kNotOpen);
+    if (!chapter || chapter->diamond_cost.empty()) refuse(kStageClosed);
     Campaign& state = stateOf(peer);
     for (const StageConfig& stage : StageConfig::rows()) {
-        if (stage.chapter_id == request.copy_id() && !state.stars.contains(stage.id)) refuse(kNotOpen);
+        if (stage.chapter_id == request.copy_id() && !state.stars.contains(stage.id)) refuse(kStageClosed);
     }
     const auto heroAt = [chapter](int pos) { return chapter->heor_list[static_cast<size_t>(pos - 1)][0]; };
     const bool isFirstOfAll = state.visits.empty();
@@ -279,7 +272,7 @@ const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& r
     for (int pos = 1; pos <= static_cast<int>(chapter->heor_list.size()); ++pos) {
         if (!visited.contains(pos) && HeroConfig::find(heroAt(pos))) left.push_back(pos);
     }
-    if (left.empty()) refuse(kNotReached);
+    if (left.empty()) refuse(kNotEarned);
     std::vector<int> strangers;
     std::ranges::copy_if(left, std::back_inserter(strangers), [&](int pos) {
         return std::ranges::count(heroesOf(peer), heroAt(pos), &msg::msghero::type_id) == 0;

@@ -7,6 +7,7 @@
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "campaigns/DrillGround.h"
+#include "campaigns/Rooms.h"
 #include "contests/Ladder.h"
 #include "items/Pool.h"
 #include "proto/SingleDailyCopy.pb.h"
@@ -18,11 +19,6 @@
 
 namespace {
 
-enum ErrorCode {
-    kNoTries = 10711,
-    kNotOpen = 10713,
-    kNoLineUp = 12506
-};
 constexpr int kTries = 2, kFirstFoe = 8500;
 using Cards = google::protobuf::RepeatedField<int64_t>;
 
@@ -44,9 +40,9 @@ int leftOf(Peer& peer, int copy) {
 
 const StageDifficultyConfig& openStage(Peer& peer, int id) {
     const auto row = StageDifficultyConfig::find(id);
-    if (!row || attrOf(peer, PlayerAttr::level) < row->level_limit) refuse(kNotOpen);
+    if (!row || attrOf(peer, PlayerAttr::level) < row->level_limit) refuse(kStageClosed);
     const bool isFirst = !StageDifficultyConfig::find(id - 1);
-    if (!isFirst && valueIn(copiesOf(peer).best, id - 1) < StageDifficultyConfig::kPassed) refuse(kNotOpen);
+    if (!isFirst && valueIn(copiesOf(peer).best, id - 1) < StageDifficultyConfig::kPassed) refuse(kStageClosed);
     return *row;
 }
 
@@ -82,7 +78,7 @@ const Rule saving([](Peer& peer, const msg::msgc12901& request, msg::msgs12901& 
     std::map<int, Cards> teams;
     for (const Cards* cards : {&request.card_list1(), &request.card_list2(), &request.card_list3()}) {
         const int number = static_cast<int>(teams.size()) + 1;
-        if (number > ranks && !cards->empty()) refuse(kNotOpen);
+        if (number > ranks && !cards->empty()) refuse(kStageClosed);
         all.insert(all.end(), cards->begin(), cards->end());
         teams[number] = *cards;
     }
@@ -139,7 +135,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12902& request) {
     const StageDifficultyConfig& row = openStage(peer, request.id());
     if (leftOf(peer, row.type) <= 0) refuse(kNoTries);
     const Outcome outcome = fightOf(peer, row.id);
-    if (outcome.reports.empty()) refuse(kNoLineUp);
+    if (outcome.reports.empty()) refuse(RoomError::kNoLineUp);
     const ItemCounts rewards = rewardOf(row, outcome.progress);
     ++todayOf(peer).made[row.type];
     int& best = copiesOf(peer).best[row.id];
@@ -169,7 +165,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12902& request) {
 });
 
 const Rule purchase([](Peer& peer, const msg::msgc12905& request, msg::msgs12905& reply) {
-    if (!findIn(StageDifficultyConfig::rows(), request.copy_type(), &StageDifficultyConfig::type)) refuse(kNotOpen);
+    if (!findIn(StageDifficultyConfig::rows(), request.copy_type(), &StageDifficultyConfig::type)) refuse(kStageClosed);
     const auto row = TeamCampaignConfig::find(request.copy_type());
     int& bought = todayOf(peer).bought[row->id];
     if (bought >= std::ssize(row->change_cost)) refuse(kNoTries);

@@ -21,7 +21,6 @@
 namespace {
 
 enum ErrorCode {
-    kNotOpen = 10216,
     kResting = 13701,
     kNotPassed = 13800,
     kNoQueue = 13801,
@@ -68,7 +67,7 @@ void moveOn(Peer& peer) {
 }
 
 msg::msgs13900 stateOf(Peer& peer) {
-    if (!isOpen(peer)) refuse(kNotOpen);
+    if (!isOpen(peer)) refuse(kFeatureClosed);
     const River& river = riverOf(peer);
     msg::msgs13900 state;
     state.set_stage_id(floorOf(river));
@@ -81,7 +80,7 @@ msg::msgs13900 stateOf(Peer& peer) {
 const Rule state([](Peer& peer, const msg::msgc13900&, msg::msgs13900& reply) { reply = stateOf(peer); });
 
 int refusalOf(Peer& peer) {
-    if (!isOpen(peer)) return kNotOpen;
+    if (!isOpen(peer)) return kFeatureClosed;
     if (riverOf(peer).hasBox) return kBoxWaits;
     return TierRewardConfig::find(riverOf(peer).won + 1) ? 0 : kCleared;
 }
@@ -145,7 +144,7 @@ const Rule dayReward([](Peer& peer, const msg::msgc13902& request, msg::msgs1390
 const RoomWar rooms(TeamType::kTowerTeam, 0,
                     {.refusal =
                          [](Peer& peer, const Room& room) {
-                             if (room.ownerId != peer.role().id) return isOpen(peer) ? 0 : kNotOpen;
+                             if (room.ownerId != peer.role().id) return isOpen(peer) ? 0 : kFeatureClosed;
                              if (const int code = refusalOf(peer)) return code;
                              return room.copyId == floorOf(riverOf(peer)) ? 0 : kNotPassed;
                          },
@@ -364,7 +363,7 @@ const Rule contest([](Peer& peer, const msg::msgc13801& request, msg::msgs13801&
     if (seat->holder != 0) {
         if (seat->holder != valueIn(riverOf(peer).seen, request.level())) {
             peer.send(mastersFor(peer));
-            refuse(LadderError::kSeized);
+            refuse(kTakenByOther);
         }
         *reply.mutable_report() = fight(sideOf(peer, request.card_list()), defenceOf(peer, *seat));
         isWon = reply.report().state() == 1;
@@ -383,7 +382,7 @@ const Rule contest([](Peer& peer, const msg::msgc13801& request, msg::msgs13801&
 
 const Rule defence([](Peer& peer, const msg::msgc13802& request, msg::msgs13802& reply) {
     Seat* seat = findIn(allSeats(), request.level());
-    if (!seat || seat->holder != peer.role().id) refuse(LadderError::kSeized);
+    if (!seat || seat->holder != peer.role().id) refuse(kTakenByOther);
     checkFor(peer, request.level(), request.card_list());
     seat->cards = request.card_list();
     const FightSide side = sideOf(peer, seat->cards);

@@ -55,13 +55,13 @@ Room* ownRoom(Peer& peer, TeamType type) {
 // Refuses the request if the player isn't in a room of this type.
 Room& roomOf(Peer& peer, TeamType type) {
     Room* room = ownRoom(peer, type);
-    if (!room) refuse(kFull);
+    if (!room) refuse(kFullOrGone);
     return *room;
 }
 Room& towerRoomOf(Peer& peer, int64_t id) {
     Room* room =
         findRoom([&](Room& one) { return one.type != kGround && one.id == id && seatOf(one, peer.role().id); });
-    if (!room) refuse(kFull);
+    if (!room) refuse(kFullOrGone);
     return *room;
 }
 void asEachIn(const Room& room, const std::function<void(Peer&)>& work) {
@@ -172,7 +172,7 @@ Room& enter(Peer& peer, Room& room) {
     Room* before = ownRoom(peer, room.type);
     if (before == &room || hasTeammates(before)) refuse(kHasRoom);
     refuseIf(warOf(room).refusal(peer, room));
-    if (isFull(room)) refuse(kFull);
+    if (isFull(room)) refuse(kFullOrGone);
     if (before) leave(*before, peer.role().id);
     Lord self = lordOf(peer);
     self.power = powerIn(peer, room.type);
@@ -222,7 +222,7 @@ Room& join(Peer& peer, TeamType type, int64_t id, const std::function<Room(const
         return *room;
     }
     const auto owner = findComputerLord(id % kGoal);
-    if (!owner) refuse(kFull);
+    if (!owner) refuse(kFullOrGone);
     return enterNew(peer, roomOfOwner(*owner));
 }
 
@@ -423,14 +423,13 @@ void letSomebodyCome(Peer& peer, Room& room, int64_t earliest) {
 }
 
 void invite(Peer& peer, Room& room, int64_t roleId) {
-    constexpr int kCantCome = 11202;
-    if (isFull(room)) refuse(kFull);
+    if (isFull(room)) refuse(kFullOrGone);
     if (const auto lord = findComputerLord(roleId)) return expect(peer, room, *lord);
     bool canCome = isOnline(roleId) && !hasBlocked(roleId, peer.role().id);
     asPlayer(roleId, [&](Peer& other) {
         canCome = canCome && !hasTeammates(ownRoom(other, room.type)) && warOf(room).refusal(other, room) == 0;
     });
-    if (!canCome) refuse(kCantCome);
+    if (!canCome) refuse(kCannotJoin);
     call(peer, room, roleId);
 }
 
@@ -530,7 +529,7 @@ const Rule groundList([](Peer& peer, const msg::msgc12512& request, msg::msgs125
 });
 const Rule quickJoin([](Peer& peer, const msg::msgc12513& request) {
     const std::vector<Room> open = openRooms(peer, request.copy_id());
-    if (open.empty()) refuse(kFull);
+    if (open.empty()) refuse(kFullOrGone);
     msg::msgs12502 joined;
     describe(join(peer, kGround, open.front().id, [&](const Lord&) { return open.front(); }),
              *joined.mutable_team_info());

@@ -19,7 +19,7 @@
 namespace RoomError {
 enum : int {
     kNotOpen = 12501,
-    kFull = 12502,
+    kFullOrGone = 12502,
     kNotReady = 12503,
     kNotOwner = 12504,
     kHasRoom = 12505,

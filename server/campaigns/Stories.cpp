@@ -19,11 +19,6 @@
 
 namespace {
 
-enum ErrorCode {
-    kNoTries = 10711,
-    kNotReached = 10712,
-    kNotOpen = 10713
-};
 constexpr int kTries = 6, kAllStars = 3;
 constexpr int kCampaign = 4;  // row of TeamCampaignConfig
 
@@ -105,7 +100,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs1260
     StoriesToday& today = todayOf(peer);
     if (!stage || (request.stage_id() > 1 && starsOf(peer, request.stage_id() - 1) < kAllStars) ||
         attrOf(peer, PlayerAttr::level) < ChallengeStageChapterConfig::find(stage->chapter_id)->level_limit)
-        refuse(kNotOpen);
+        refuse(kStageClosed);
     if (today.left <= 0) refuse(kNoTries);
     Stories& stories = stateOf(peer);
     *reply.mutable_report() = fight(fightersOf(peer, stories.lineUp), foe(peer, 3000 + request.stage_id()));
@@ -131,7 +126,7 @@ const Rule skipping([](Peer&, const msg::msgc12604&, msg::msgs12604&) {});  // e
 
 const Rule sweep([](Peer& peer, const msg::msgc12605& request, msg::msgs12605& reply) {
     StoriesToday& today = todayOf(peer);
-    if (starsOf(peer, request.stage_id()) < kAllStars) refuse(kNotReached);
+    if (starsOf(peer, request.stage_id()) < kAllStars) refuse(kNotEarned);
     if (today.left <= 0) refuse(kNoTries);
     const ItemCounts items = dropsOf(ChallengeStageStageConfig::find(request.stage_id())->drop_id);
     --today.left;
@@ -162,12 +157,12 @@ const Rule starBox([](Peer& peer, const msg::msgc12603& request, msg::msgs12603&
         if (!chapter || box >= chapter->drop_id.size() ||
             sumOfStars(peer, request.chapter_id()) < chapter->reward_starlv[box] ||
             !stories.boxes.emplace(request.chapter_id(), request.index()).second)
-            refuse(kNotReached);
+            refuse(kNotEarned);
         items = poolOf(chapter->drop_id[box]);
     } else {
         const auto row = ChallengeStageStarsConfig::find(request.index());
         if (!row || sumOfStars(peer) < row->reward_starlv || !stories.starBoxes.insert(request.index()).second)
-            refuse(kNotReached);
+            refuse(kNotEarned);
         items = row->reward;
     }
     describe(items, *reply.mutable_item_list());
@@ -176,7 +171,7 @@ const Rule starBox([](Peer& peer, const msg::msgc12603& request, msg::msgs12603&
 });
 
 ItemCounts openDailyBox(StoriesToday& today, Found<ChallengeStageDailyboxConfig> row) {
-    if (!row || today.made < row->daily_times || !today.boxes.insert(row->id).second) refuse(kNotReached);
+    if (!row || today.made < row->daily_times || !today.boxes.insert(row->id).second) refuse(kNotEarned);
     return row->reward;
 }
 const Rule dailyBox([](Peer& peer, const msg::msgc12607& request) {

@@ -24,7 +24,6 @@
 namespace {
 
 enum ErrorCode {
-    kNoMore = 10502,
     kClosed = 14705,
     kNotOpen = 14711,
     kNotPassed = 14712
@@ -200,7 +199,7 @@ const Rule all([](Peer& peer, const msg::msgc14705&) {
 int refusalOf(Peer& peer, int floor) {
     if (!isOpen(peer)) return kClosed;
     if (!DrumTowerConfig::find(floor) || floor != weekOf(peer).floor + 1) return kNotOpen;
-    return todayOf(peer).won < limitsOf(peer).progress_max ? 0 : kNoMore;
+    return todayOf(peer).won < limitsOf(peer).progress_max ? 0 : kUsedUpToday;
 }
 
 ItemCounts pass(Peer& peer, int floor) {
@@ -250,7 +249,7 @@ const Rule challenge([](Peer& peer, const msg::msgc14711& request) {
 const RoomWar rooms(TeamType::kWarTowerTeam, 0,
                     {.refusal =
                          [](Peer& peer, const Room& room) {
-                             if (todayOf(peer).helped >= limitsOf(peer).assistant) return static_cast<int>(kNoMore);
+                             if (todayOf(peer).helped >= limitsOf(peer).assistant) return kUsedUpToday;
                              if (room.ownerId == peer.role().id) return refusalOf(peer, room.copyId);
                              return isOpen(peer) && DrumTowerConfig::find(room.copyId) ? 0 : static_cast<int>(kClosed);
                          },
@@ -275,7 +274,7 @@ void buyCoupons(Peer& peer, int count) {
 
 const Rule freeCoupons([](Peer& peer, const msg::msgc14708&, msg::msgs14708&) {
     checkOpen(peer);
-    if (std::exchange(todayOf(peer).hasCoupon, true)) refuse(kNoMore);
+    if (std::exchange(todayOf(peer).hasCoupon, true)) refuse(kUsedUpToday);
     giveItems(peer, {{kCoupon, SweepBuyConfig::kFree}});
 });
 
@@ -325,7 +324,7 @@ const Product pack({kPack}, [](Peer& peer, const ShopConfig&) {
 });
 
 ItemCounts takePay(Peer& peer) {
-    if (!hasPack(peer) || std::exchange(todayOf(peer).hasPay, true)) refuse(kNoMore);
+    if (!hasPack(peer) || std::exchange(todayOf(peer).hasPay, true)) refuse(kUsedUpToday);
     return ArgConfig::getPairs("ex_gift");
 }
 const Rule pay([](Peer& peer, const msg::msgc14710&, msg::msgs14710& reply) {

@@ -110,7 +110,7 @@ const Rule defence([](Peer& peer, const msg::msgc12202& request, msg::msgs12202&
 
 const Rule purchase([](Peer& peer, const msg::msgc12203&, msg::msgs12203& reply) {
     ArenaDay& day = peer.role().today<ArenaDay>();
-    if (day.bought >= privilegeOf(peer, Privilege::kArenaBuyTimes)) refuse(LadderError::kUsedUp);
+    if (day.bought >= privilegeOf(peer, Privilege::kArenaBuyTimes)) refuse(kUsedUpToday);
     refuseIf(spend(peer, {{Item::diamond, mustExist(stepOf(ArenaTimesConfig::rows(), day.bought)).reset_cost}}));
     reply.set_buy_time(++day.bought);
     reply.set_challenge_time(day.made);
@@ -141,7 +141,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs1220
     ArenaDay& day = peer.role().today<ArenaDay>();
     if (!hasDefence(peer)) refuse(LadderError::kNoDefence);
     check(peer, request.card_list());
-    if (day.made >= kFree + day.bought * kForAPurchase) refuse(LadderError::kNoTries);
+    if (day.made >= kFree + day.bought * kForAPurchase) refuse(kNoTries);
     const Rival rival = ladder.opponent(peer, request.rank_id(), request.role_id());
 
     *reply.mutable_report() =

@@ -147,7 +147,7 @@ const Rule buyTry([](Peer& peer, const msg::msgc12409&, msg::msgs12409& reply) {
     constexpr int kADay = 10;
     BossLord& lord = lordIn(peer);
     BossDay& day = peer.role().today<BossDay>();
-    if (lord.tries > 0 || day.triesBought >= kADay) refuse(LadderError::kUsedUp);
+    if (lord.tries > 0 || day.triesBought >= kADay) refuse(kUsedUpToday);
     const auto price = static_cast<int64_t>(ArgConfig::getNumber("whole_nation_boss_times_cost"));
     refuseIf(spend(peer, {{Item::diamond, price}}));
     reply.set_buy_times(++day.triesBought);
@@ -157,7 +157,7 @@ const Rule buyTry([](Peer& peer, const msg::msgc12409&, msg::msgs12409& reply) {
 const Rule buyOrders([](Peer& peer, const msg::msgc12413& request, msg::msgs12413& reply) {
     constexpr int kMax = 999;
     if (request.id() != ArgConfig::getNumber("exclusive_boss_item_id") || request.num() < 1 || request.num() > kMax)
-        refuse(LadderError::kNotOpen);
+        refuse(kFeatureClosed);
     int& bought = peer.role().today<BossDay>().ordersBought;
     refuseIf(spend(peer, {{Item::diamond, BossHall::orderPrice(bought, request.num())}}));
     giveItems(peer, {{request.id(), request.num()}});
@@ -166,11 +166,10 @@ const Rule buyOrders([](Peer& peer, const msg::msgc12413& request, msg::msgs1241
 });
 
 const Rule openBox([](Peer& peer, const msg::msgc12414& request, msg::msgs12414& reply) {
-    constexpr int kNotReached = 10712, kTaken = 10218;
     const auto row = WholeNationBossBoxConfig::find(request.id());
     BossLord& lord = lordIn(peer);
-    if (!row || lord.all < row->times) refuse(kNotReached);
-    if (std::ranges::count(lord.boxes, row->id) > 0) refuse(kTaken);
+    if (!row || lord.all < row->times) refuse(kNotEarned);
+    if (std::ranges::count(lord.boxes, row->id) > 0) refuse(kPackTaken);
     lord.boxes.push_back(row->id);
     giveItems(peer, row->reward);
     reply.mutable_reward_list()->Add(lord.boxes.begin(), lord.boxes.end());
@@ -181,13 +180,13 @@ const Rule openBox([](Peer& peer, const msg::msgc12414& request, msg::msgs12414&
 const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msgs12410& reply) {
     constexpr int kFoes = 7000, kRounds = 6;
     const auto row = WholeNationBossConfig::find(request.id());
-    if (!row || attrOf(peer, PlayerAttr::level) < row->level) refuse(LadderError::kNotOpen);
+    if (!row || attrOf(peer, PlayerAttr::level) < row->level) refuse(kFeatureClosed);
     check(peer, request.card_list());
     NationBoss& boss = bossOf(*row);
     BossLord& lord = lordIn(peer);
     if (boss.fellAt > 0) refuseOutdated(peer, kDead);
     if (boss.tries[peer.role().id] >= BossHall::kTriesPerLife) refuse(kTwice);
-    if (lord.tries == 0) refuse(LadderError::kNoTries);
+    if (lord.tries == 0) refuse(kNoTries);
 
     const msg::MSGReport report =
         fight(sideOf(peer, request.card_list()), foe(peer, kFoes + row->id), {.rounds = kRounds});
@@ -206,7 +205,7 @@ const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msg
 
 const Rule ranking([](Peer&, const msg::msgc12411& request, msg::msgs12411& reply) {
     const auto row = WholeNationBossConfig::find(request.id());
-    if (!row) refuse(LadderError::kNotOpen);
+    if (!row) refuse(kFeatureClosed);
     for (const auto& [roleId, damage] : bossOf(*row).damage) {
         const auto lord = findComputerLord(roleId);
         const auto role = findRole(roleId);
@@ -336,7 +335,7 @@ const Rule list([](Peer& peer, const msg::msgc12408&, msg::msgs12408& reply) { r
 const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::msgs12412& reply) {
     constexpr int kFoes = 7100;
     const auto row = ExclusiveBossConfig::find(request.id());
-    if (!row || buildingLevel(peer, TerrBuildType::kGuanfu) < row->level) refuse(LadderError::kNotOpen);
+    if (!row || buildingLevel(peer, TerrBuildType::kGuanfu) < row->level) refuse(kFeatureClosed);
     check(peer, request.card_list());
     OwnedBoss& boss = bossOf(*row);
     if (!isThere(*row, boss)) refuseOutdated(peer, kAway);
@@ -344,7 +343,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
         if (bossOf(other).ownerId == peer.role().id) refuse(kOwnsOne);
     }
     const int64_t owner = boss.ownerId;
-    if (owner > 0 && owner != valueIn(lordIn(peer).seen, row->id)) refuseOutdated(peer, LadderError::kSeized);
+    if (owner > 0 && owner != valueIn(lordIn(peer).seen, row->id)) refuseOutdated(peer, kTakenByOther);
     refuseIf(lackOf(peer, {row->item_num}));
 
     const FightSide side = sideOf(peer, request.card_list());

@@ -81,10 +81,10 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
     constexpr double kMorale = 1.2;
     const auto evening = windowAt(now());
     if (!evening || !evening->contains(now())) refuse(kClosed);
-    if (attrOf(peer, PlayerAttr::level) < openLevel()) refuse(LadderError::kNotOpen);
+    if (attrOf(peer, PlayerAttr::level) < openLevel()) refuse(kFeatureClosed);
     CrossBossEvening own = eveningOf(peer, now());
     const int teams = request.card_list_size() / kTeam;
-    if (own.teams > 0) refuse(LadderError::kNoTries);
+    if (own.teams > 0) refuse(kNoTries);
     if (teams < 1 || teams > boss().challenge_time || request.card_list_size() % kTeam != 0)
         refuse(LadderError::kNoDefence);
     checkLineUp(peer, {request.card_list().begin(), request.card_list().end()});

@@ -278,7 +278,7 @@ std::vector<Rival> Ladder::offered(Peer& peer) const {
 }
 
 Rival Ladder::opponent(Peer& peer, int place, int64_t roleId) const {
-    if (attrOf(peer, PlayerAttr::level) < m_info.level) refuse(LadderError::kNotOpen);
+    if (attrOf(peer, PlayerAttr::level) < m_info.level) refuse(kFeatureClosed);
     const Climber& climber = m_info.climber(peer);
     if (climber.readyAt > now()) refuse(LadderError::kResting);
     Rival rival;

@@ -122,14 +122,10 @@ std::vector<LineUp> strongestLineUps(Peer& peer, int count) {
 
 namespace LadderError {
 enum : int {
-    kNoTries = 10711,
-    kUsedUp = 10502,
-    kNotOpen = 10216,
     kResting = 12251,
     kMoved = 12252,
     kNoDefence = 12253,
-    kTwice = 12254,
-    kSeized = 12255
+    kTwice = 12254
 };
 }  // namespace LadderError
 

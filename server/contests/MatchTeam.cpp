@@ -7,6 +7,7 @@
 #include "RepeatedFields.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "campaigns/Rooms.h"
 #include "legion/Legions.h"
 #include "proto/Chat.pb.h"
 #include "shared/contests/MatchTables.h"
@@ -20,8 +21,8 @@
 
 namespace {
 
-constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kInTeam = 11204, kOtherLevels = 11205,
-              kInEmperorWar = 11206, kFull = 11209, kFights = 11210, kGone = 12502;
+constexpr int kNotAlone = 11201, kNotReady = 11203, kInTeam = 11204, kOtherLevels = 11205, kInEmperorWar = 11206,
+              kFull = 11209, kFights = 11210;
 
 constexpr int kInvitationSeconds = 40;  // the client can delay the invitation for 30 seconds, and then shows it for 10
 
@@ -156,7 +157,7 @@ const Rule begin([](Peer& peer, const msg::msgc11204&) {
     const bool isLed = !isIn(room) || room.owner_id() == peer.role().id;
     if (!isLed || !std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
     refuseIf(whyNoMatch(peer));
-    if (isIn(room)) return room.owner_id() == peer.role().id ? start(room) : refuse(kNobody);
+    if (isIn(room)) return room.owner_id() == peer.role().id ? start(room) : refuse(kCannotJoin);
     playMatch(roomOfOne(peer));
     peer.send(msg::msgs11204());
 });
@@ -182,7 +183,7 @@ void leave(const Room& room, int64_t source, int64_t target) {
 const Rule leaving([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& reply) {
     const Room room = peer.role().state<Team>().room;
     const int64_t self = peer.role().id, target = request.target_id();
-    if (!findRole(*room, target) || (target != self && room->owner_id() != self)) refuse(kNobody);
+    if (!findRole(*room, target) || (target != self && room->owner_id() != self)) refuse(kCannotJoin);
     reply.set_source_id(self);
     reply.set_target_id(target);
     leave(room, self, target);
@@ -257,13 +258,13 @@ nlohmann::json callInto(int relation, const Lord& leader) {
 const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     const auto lord = request.friend_id_list().empty() ? std::nullopt : findLord(request.friend_id_list(0));
     msg::msgroominfo& room = roomOf(peer);
-    if (!lord || matchTypeOf(lord->level) != room.match_type()) refuse(kNobody);
+    if (!lord || matchTypeOf(lord->level) != room.match_type()) refuse(kCannotJoin);
     if (room.role_list_size() >= seatsOf(room)) refuse(kFull);
     bool canCome = !hasBlocked(lord->id, peer.role().id) && !fights(lord->id);
     asPlayer(lord->id, [&canCome](Peer& other) {
         canCome = canCome && other.isThere() && !hasTeammates(roomOf(other)) && whyNoMatch(other) == 0;
     });
-    if (!canCome) refuse(kNobody);
+    if (!canCome) refuse(kCannotJoin);
     msg::msgs11209 reply;
     reply.add_friend_id_list(lord->id);
     reply.set_relation_type(request.relation_type());
@@ -279,7 +280,7 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
 
 const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210&) {
     msg::msgroominfo& room = roomOf(peer);
-    if (!findRole(room, request.target_id()) || room.owner_id() != peer.role().id) refuse(kNobody);
+    if (!findRole(room, request.target_id()) || room.owner_id() != peer.role().id) refuse(kCannotJoin);
     room.set_owner_id(request.target_id());
     if (!room.master().empty()) room.set_master(0, request.target_id());
     sendRoom(roomOf(peer));
@@ -317,7 +318,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
         if (isIn(*his.room) && his.called == his.room->room_id()) room = his.room;
     });
     const bool isKnown = room && isIn(*room);
-    if (!isKnown && !lord) refuse(kGone);
+    if (!isKnown && !lord) refuse(RoomError::kFullOrGone);
     refuseIf(whyNoMatch(peer));
     if (hasTeammates(*team.room) || team.room == room) refuse(kInTeam);
     if (!isKnown) room = newRoom(*lord, kCallRelation, true);

@@ -253,7 +253,7 @@ const Rule purchase([](Peer& peer, const msg::msgc13203&, msg::msgs13203& reply)
     PeakDay& day = peer.role().today<PeakDay>();
     int allowed = 0;  // a card also includes the purchases of all lower cards
     for (const VipConfig& card : VipConfig::rows()) allowed += card.id <= cardOf(peer).id ? card.toparena_times : 0;
-    if (day.bought >= allowed) refuse(LadderError::kUsedUp);
+    if (day.bought >= allowed) refuse(kUsedUpToday);
     refuseIf(spend(peer, {{Item::diamond, mustExist(stepOf(TopArenaTimesConfig::rows(), day.bought)).reset_cost}}));
     reply.set_buy_time(++day.bought);
     reply.set_challenge_time(triesLeft(peer));
@@ -294,7 +294,7 @@ const Rule challenge([](Peer& peer, const msg::msgc13205& request, msg::msgs1320
     const LineUps attack = lineUpsOf(peer, &PeakLord::attack);
     if (std::ranges::any_of(attack, [](const auto& lineUp) { return lineUp.card_list().empty(); }))
         refuse(LadderError::kNoDefence);
-    if (triesLeft(peer) == 0) refuse(LadderError::kNoTries);
+    if (triesLeft(peer) == 0) refuse(kNoTries);
     const Rival rival = ladder.opponent(peer, request.rank_id(), request.role_id());
 
     const int before = ladder.placeOf(peer);

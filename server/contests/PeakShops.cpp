@@ -77,7 +77,6 @@ const Rule sellPeak([](Peer& peer, const msg::msgc13209& request, msg::msgs13209
     describe(shop, reply);
 });
 const Rule refreshPeak([](Peer& peer, const msg::msgc13210&, msg::msgs13210& reply) {
-    constexpr int kNoRefreshes = 11522;
     PeakShop& shop = peakShopOf(peer);
     const auto& prices = CommonShopRenovateConfig::rows();
     if (shop.refreshes >= static_cast<int>(prices.size())) refuse(kNoRefreshes);

@@ -28,7 +28,7 @@ using CompetitionCalendar::KnockoutPart;
 namespace {
 
 constexpr int kTroops = 5, kZones = 3, kSize = 16;
-constexpr int kNotNow = 14601, kEmpty = 14602, kNoMatch = 14604, kTooEarly = 14605, kNoReport = 10301;
+constexpr int kNotNow = 14601, kEmpty = 14602, kTooEarly = 14605;
 
 using Reports = std::vector<msg::MSGReportSimple>;
 using Scores = std::vector<std::pair<int64_t, int>>;  // points of the lords in the preliminaries, the best first
@@ -331,7 +331,7 @@ const Rule signUp([](Peer& peer, const msg::msgc14601& request, msg::msgs14601& 
     const CompetitionTimeConfig& stage = CompetitionCalendar::rowAt(now());
     const bool isSignUp = stage.stage_id == CompetitionState::kSignUp, isIn = takesPart(peer, week);
     if (!isServerOldEnough()) refuse(kTooEarly);
-    if (attrOf(peer, PlayerAttr::level) < argOf("competition_open_level")) refuse(LadderError::kNotOpen);
+    if (attrOf(peer, PlayerAttr::level) < argOf("competition_open_level")) refuse(kFeatureClosed);
     if (!isSignUp && !(isIn && CompetitionCalendar::isArrayStage(stage.stage_id))) refuse(kNotNow);
 
     std::vector<msg::msgformation> lineUps;

@@ -7,6 +7,7 @@
 
 // The results of the weekly tournament, for bets and for likes.
 
+inline constexpr int kNoMatch = 14604;  // error code
 inline constexpr int kWinsOfMatch = 3;  // won fights that decide a match of up to five fights
 inline constexpr int kPlayersZone = 3;  // the zone of all players in the cross-server tournament
 

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kNoBets = 14501, kNoTokens = 14502, kOwnMatch = 14503, kLiked = 14504, kNoMatch = 14604, kTaken = 14505;
+constexpr int kNoBets = 14501, kNoTokens = 14502, kOwnMatch = 14503, kLiked = 14504, kTaken = 14505;
 enum BetState {
     kOpen = 1,
     kRight,

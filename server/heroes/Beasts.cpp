@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kInvalid = 14301, kNoPlace = 14303, kLack = 10601, kMaxStar = 5;
+constexpr int kCannotGrow = 14301, kNoPlace = 14303, kMaxStar = 5;
 
 struct Beasts {
     struct Beast {
@@ -34,7 +34,7 @@ struct Beasts {
 Beasts& beastsOf(Peer& peer) { return peer.role().state<Beasts>(); }
 Beasts::Beast& beastOf(Peer& peer, int beastId) {
     Beasts::Beast* beast = findIn(beastsOf(peer).owned, beastId);
-    if (!beast) refuse(kInvalid);
+    if (!beast) refuse(kCannotGrow);
     return *beast;
 }
 
@@ -71,7 +71,7 @@ int64_t barOf(int beastId, const Beasts::Beast& beast) {
 // levels.
 const Rule feed([](Peer& peer, const msg::msgc14301& request, msg::msgs14301&) {
     Beasts::Beast& beast = beastOf(peer, request.type_id());
-    if (!nextLevelOf(peer, beast)) refuse(kInvalid);
+    if (!nextLevelOf(peer, beast)) refuse(kCannotGrow);
     auto fruits = ArgConfig::getPairs("mythical_animals_level_up_item");
     std::ranges::sort(fruits, std::greater(), &std::pair<int, int>::second);
     const int64_t missing = std::max<int64_t>(barOf(request.type_id(), beast) - beast.exp, 0);
@@ -89,7 +89,7 @@ const Rule feed([](Peer& peer, const msg::msgc14301& request, msg::msgs14301&) {
         }
     }
     std::erase_if(eaten, [](const auto& entry) { return entry.second == 0; });
-    if (eaten.empty() && missing > 0) refuse(kLack);
+    if (eaten.empty() && missing > 0) refuse(kItemLack);
     refuseIf(spend(peer, ItemCounts(std::vector<std::pair<int, int64_t>>(eaten.begin(), eaten.end()))));
     beast.exp += static_cast<int>(missing - left);
     const int before = beast.level;
@@ -103,7 +103,7 @@ const Rule feed([](Peer& peer, const msg::msgc14301& request, msg::msgs14301&) {
 const Rule raiseStar([](Peer& peer, const msg::msgc14302& request, msg::msgs14302&) {
     Beasts::Beast& beast = beastOf(peer, request.type_id());
     const auto row = MythicalAnimalsStarConfig::of(request.type_id(), beast.star);
-    if (!row || beast.star >= kMaxStar || beast.level < row->need_level) refuse(kInvalid);
+    if (!row || beast.star >= kMaxStar || beast.level < row->need_level) refuse(kCannotGrow);
     refuseIf(spend(peer, row->star_up_cost));
     ++beast.star;
 });
@@ -130,7 +130,7 @@ const Rule deploy([](Peer& peer, const msg::msgc14303& request, msg::msgs14303& 
 
 const Rule make([](Peer& peer, const msg::msgc14305& request, msg::msgs14305&) {
     const auto row = MythicalAnimalsAttributeConfig::find(request.type_id());
-    if (!row || beastsOf(peer).owned.contains(row->id)) refuse(kInvalid);
+    if (!row || beastsOf(peer).owned.contains(row->id)) refuse(kCannotGrow);
     refuseIf(spend(peer, {{row->need_item.first, row->need_item.second}}));
     addBeast(peer, row->id);
 });

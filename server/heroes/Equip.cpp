@@ -27,7 +27,7 @@
 
 namespace {
 
-constexpr int kLack = 10601, kInvalid = 10605, kMaxStrength = 10, kMaxLevel = 100;
+constexpr int kCannotGrow = 10605, kMaxStrength = 10, kMaxLevel = 100;
 
 struct Piece {
     const msg::msgbagitem* item = nullptr;
@@ -38,7 +38,7 @@ struct Piece {
 Piece pieceOf(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
     const auto row = item ? EquipConfig::find(item->type_id()) : nullptr;
-    if (!row) refuse(kInvalid);
+    if (!row) refuse(kCannotGrow);
     return {item, row};
 }
 
@@ -51,9 +51,9 @@ bool isLordBelow(Peer& peer, const Row& row) {
 const Rule strengthen([](Peer& peer, const msg::msgc10406& request, msg::msgs10406& reply) {
     const Piece piece = pieceOf(peer, request.id());
     const int type = request.strengthen_type();
-    if (type < 1 || type > 3 || piece.item->strength_level() >= kMaxStrength) refuse(kInvalid);
+    if (type < 1 || type > 3 || piece.item->strength_level() >= kMaxStrength) refuse(kCannotGrow);
     const auto& row = *EquipUpConfig::of(piece.row->type, piece.item->strength_level() + 1);
-    if (isLordBelow(peer, row)) refuse(kInvalid);
+    if (isLordBelow(peer, row)) refuse(kCannotGrow);
     const auto way = row.way(static_cast<StrengthenType>(type));
     refuseIf(spend(peer, way.cost));
     const bool succeeds = piece.item->process() >= row.max_times || randomBetween(1, 100) <= way.ratio * 100;
@@ -68,7 +68,7 @@ const Rule strengthen([](Peer& peer, const msg::msgc10406& request, msg::msgs104
 // The request must contain the materials that EquipConfig requires. No hero may wear them.
 const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&) {
     const Piece piece = pieceOf(peer, request.source_item_id());
-    if (piece.row->max_times.empty() || isLordBelow(peer, *piece.row)) refuse(kInvalid);
+    if (piece.row->max_times.empty() || isLordBelow(peer, *piece.row)) refuse(kCannotGrow);
     std::set<int64_t> given(request.cailiao_item_id_list().begin(), request.cailiao_item_id_list().end());
     given.erase(request.source_item_id());
     std::vector<std::pair<int64_t, int64_t>> taken;
@@ -78,7 +78,7 @@ const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&)
             const msg::msgbagitem* item = findItem(peer, uid);
             return item && item->type_id() == wanted && item->equip_card_id() == 0;
         });
-        if (found == given.end()) refuse(kLack);
+        if (found == given.end()) refuse(kItemLack);
         taken.emplace_back(*found, count);
         returns.push_back(growthOf(peer, *findItem(peer, *found), GrowthEnd::kEaten));
         given.erase(found);
@@ -92,7 +92,8 @@ const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&)
 const Rule raiseLevel([](Peer& peer, const msg::msgc10445& request, msg::msgs10445&) {
     const Piece piece = pieceOf(peer, request.item_id());
     const int64_t from = piece.item->level(), to = from + request.up_level();
-    if (request.up_level() < 1 || to > std::min<int64_t>(kMaxLevel, attrOf(peer, PlayerAttr::level))) refuse(kInvalid);
+    if (request.up_level() < 1 || to > std::min<int64_t>(kMaxLevel, attrOf(peer, PlayerAttr::level)))
+        refuse(kCannotGrow);
     ItemCounts costs;
     for (int64_t level = from; level < to; ++level) {
         const ItemPairs& step = EquipLevelUpConfig::of(piece.row->type, level)->cost;
@@ -152,11 +153,11 @@ int drawAttribute(int place, const AffinationMasterConfig& master) {
 const Rule wash([](Peer& peer, const msg::msgc12801& request, msg::msgs12801& reply) {
     const Piece piece = pieceOf(peer, request.item_uid());
     Washing& washing = peer.role().state<Washing>();
-    if (washing.candidates.contains(request.item_uid())) refuse(kInvalid);
+    if (washing.candidates.contains(request.item_uid())) refuse(kCannotGrow);
     const int open = AffinationFactorConfig::find(piece.item->strength_level())->fator;
-    if (request.index() < 1 || request.index() > open) refuse(kInvalid);
+    if (request.index() < 1 || request.index() > open) refuse(kCannotGrow);
     const auto price = EquipmentQualityConfig::find(ItemConfig::find(piece.row->id)->quality);
-    if (!price) refuse(kInvalid);
+    if (!price) refuse(kCannotGrow);
     Washing::Master& master = washing.masters[request.item_uid()];
     const auto& row = *AffinationMasterConfig::findLevel(master.level);
     const int drawn = drawAttribute(piece.row->type, row);
@@ -173,7 +174,7 @@ const Rule answerWashing([](Peer& peer, const msg::msgc12802& request, msg::msgs
     Washing& washing = peer.role().state<Washing>();
     const auto found = washing.candidates.find(request.item_uid());
     if (found == washing.candidates.end() || found->second != std::pair(request.index(), request.wash_id()))
-        refuse(kInvalid);
+        refuse(kCannotGrow);
     const auto [slot, washId] = found->second;
     washing.candidates.erase(found);
     if (request.type() == 1) {
@@ -200,7 +201,7 @@ const Rule stones([](Peer& peer, const msg::msgc12803&, msg::msgs12803& reply) {
 const Rule buyStones([](Peer& peer, const msg::msgc12804& request, msg::msgs12804& reply) {
     const auto pack = AffinationStoreConfig::find(request.buy_type());
     int& times = peer.role().today<StonesBought>().packs[request.buy_type()];
-    if (!pack || (pack->limit_frequency > 0 && times >= pack->limit_frequency)) refuse(kInvalid);
+    if (!pack || (pack->limit_frequency > 0 && times >= pack->limit_frequency)) refuse(kCannotGrow);
     refuseIf(spend(peer, {{Item::diamond, pack->price}}));
     ++times;
     giveItems(peer, pack->reward);
@@ -212,7 +213,7 @@ const Rule buyStones([](Peer& peer, const msg::msgc12804& request, msg::msgs1280
 const Rule lookAtMaster([](Peer& peer, const msg::msgc12805& request, msg::msgs12805& reply) {
     constexpr int kStrength = 1, kPlaces = 3;
     const msg::msghero* hero = findHero(peer, request.card_id());
-    if (!hero) refuse(kInvalid);
+    if (!hero) refuse(kCannotGrow);
     int64_t weakest = kMaxStrength, stars = 0;
     int worn = 0;
     for (const int64_t uid : hero->equips_id()) {

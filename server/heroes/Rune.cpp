@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int kInvalid = 10461, kBestQuality = 6;
+constexpr int kUnusable = 10461, kBestQuality = 6;
 
 int qualityOf(const msg::msgbagitem& rune) { return ItemConfig::find(rune.type_id())->quality; }
 
@@ -71,7 +71,7 @@ const Rule wear([](Peer& peer, const msg::msgc10461& request) {
     const msg::msghero* hero = findHero(peer, request.card_id());
     const auto& open = hero ? hero->runestone_pos_list() : msg::msghero::default_instance().runestone_pos_list();
     const auto place = std::ranges::find(open, request.pos());
-    if (place == open.end() || (request.item_uid() != 0 && !freeRune(peer, request.item_uid()))) refuse(kInvalid);
+    if (place == open.end() || (request.item_uid() != 0 && !freeRune(peer, request.item_uid()))) refuse(kUnusable);
     const int64_t old = hero->runestone_id_list(static_cast<int>(place - open.begin()));
     wearItem(peer, old, 0);
     wearItem(peer, request.item_uid(), request.card_id());
@@ -93,7 +93,7 @@ const Rule make([](Peer& peer, const msg::msgc10462& request, msg::msgs10462& re
     std::vector<std::pair<int64_t, int64_t>> taken;
     for (const int64_t uid : request.material_list()) {
         const msg::msgbagitem* rune = freeRune(peer, uid);
-        if (!rune || (quality != 0 && qualityOf(*rune) != quality)) refuse(kInvalid);
+        if (!rune || (quality != 0 && qualityOf(*rune) != quality)) refuse(kUnusable);
         quality = qualityOf(*rune);
         typeId = static_cast<int>(rune->type_id());
         reply.add_material_list(typeId);
@@ -101,7 +101,7 @@ const Rule make([](Peer& peer, const msg::msgc10462& request, msg::msgs10462& re
     }
     const bool isValid =
         chance && quality < kBestQuality && static_cast<int>(uids.size()) == request.material_list_size();
-    if (!isValid) refuse(kInvalid);
+    if (!isValid) refuse(kUnusable);
     const bool succeeds = randomBetween(1, 100) <= chance->radio * 100;
     msg::msgbagitem made;
     ItemCounts back;
@@ -125,7 +125,7 @@ const Rule make([](Peer& peer, const msg::msgc10462& request, msg::msgs10462& re
 const Rule reward([](Peer& peer, const msg::msgc10466&, msg::msgs10466& reply) {
     const int cap = argOf("rune_melting_max_integral"),
               value = static_cast<int>(peer.role().info.runnestone_composite_return());
-    if (value < cap) refuse(kInvalid);
+    if (value < cap) refuse(kUnusable);
     peer.role().info.set_runnestone_composite_return(value - cap);
     giveItems(peer, ArgConfig::getPairs("rune_melting_max_return_item"));
     reply.set_cost_value(cap);
@@ -141,7 +141,7 @@ const Rule castAnew([](Peer& peer, const msg::msgc10463& request, msg::msgs10463
     const msg::msgbagitem* rune = findItem(peer, request.item_uid());
     const int typeId = rune ? static_cast<int>(rune->type_id()) : 0;
     const auto row = RuneSynthesisConfig::find(typeId);
-    if (!row) refuse(kInvalid);
+    if (!row) refuse(kUnusable);
     ItemCounts costs = row->cost;
     const ItemCounts rare = row->rareItem;
     const bool usesRare = request.is_use_specialitem() == 1 && !rare.empty();
@@ -159,13 +159,13 @@ const Rule save([](Peer& peer, const msg::msgc10464& request, msg::msgs10464&) {
     const bool isSaved = result && changeItem(peer, request.item_uid(), [&result](msg::msgbagitem& rune) {
                              *rune.mutable_msgrunestone_info() = result.mapped();
                          });
-    if (!isSaved) refuse(kInvalid);
+    if (!isSaved) refuse(kUnusable);
 });
 
 const Rule openSlot([](Peer& peer, const msg::msgc10465& request, msg::msgs10465&) {
     const msg::msghero& hero = needHero(peer, request.card_id());
-    if (std::ranges::count(hero.runestone_pos_list(), request.pos()) > 0) refuse(kInvalid);
-    payForSolt(peer, hero, soltOf<RuneSoltConfig>(hero, request.pos()), kInvalid);
+    if (std::ranges::count(hero.runestone_pos_list(), request.pos()) > 0) refuse(kUnusable);
+    payForSolt(peer, hero, soltOf<RuneSoltConfig>(hero, request.pos()), kUnusable);
     changeHero(peer, request.card_id(), [&request](msg::msghero& card) {
         card.add_runestone_pos_list(request.pos());
         card.add_runestone_id_list(0);

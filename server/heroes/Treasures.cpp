@@ -14,12 +14,12 @@
 
 namespace {
 
-constexpr int kInvalid = 10439, kLack = 10601;
+constexpr int kCannotGrow = 10439;
 
 // Returns a treasure. Refuses the request if the lord doesn't have it or if the item is no treasure.
 const msg::msgbagitem& treasureOf(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
-    if (!item || !MagicWeaponLevelConfig::of(item->type_id(), 0)) refuse(kInvalid);
+    if (!item || !MagicWeaponLevelConfig::of(item->type_id(), 0)) refuse(kCannotGrow);
     return *item;
 }
 
@@ -42,7 +42,7 @@ const Rule raiseLevel([](Peer& peer, const msg::msgc10439& request, msg::msgs104
         if (isLordBelow(peer, step.need_level)) break;
         costs.insert(costs.end(), step.cost.begin(), step.cost.end());
     }
-    if (to <= from) refuse(kInvalid);
+    if (to <= from) refuse(kCannotGrow);
     refuseIf(spend(peer, costs));
     changeItem(peer, request.item_id(),
                [to](msg::msgbagitem& item) { item.mutable_msg_magic_weapon_info()->set_level(to); });
@@ -57,12 +57,12 @@ const Rule refine([](Peer& peer, const msg::msgc10440& request, msg::msgs10440& 
     const int last = FabaoUtil::getFabaoMaxRefineDegree(itemId);
     int degree = static_cast<int>(treasure.msg_magic_weapon_info().refine_level());
     int progress = static_cast<int>(treasure.msg_magic_weapon_info().refine_progress());
-    if (request.cost_count() < 1 || request.cost_count() > kMaxTimes || degree >= last) refuse(kInvalid);
+    if (request.cost_count() < 1 || request.cost_count() > kMaxTimes || degree >= last) refuse(kCannotGrow);
     int64_t stones = 0, gold = 0;
     int stone = 0, added = 0;
     for (int i = 0; i < request.cost_count() && degree < last; ++i) {
         auto step = MagicWeaponRefineConfig::of(itemId, degree);
-        if (isLordBelow(peer, step->need_level)) refuse(kInvalid);
+        if (isLordBelow(peer, step->need_level)) refuse(kCannotGrow);
         stone = step->cost.at(0).first;
         stones += step->cost.at(0).second;
         gold += step->cost.at(1).second;
@@ -90,16 +90,16 @@ const Rule raiseStar([](Peer& peer, const msg::msgc10441& request, msg::msgs1044
     const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
     const auto star = static_cast<int>(treasure.msg_magic_weapon_info().star());
     const auto step = MagicWeaponStartConfig::of(treasure.type_id(), star);
-    if (!step || step->cost < 1 || isLordBelow(peer, step->need_level)) refuse(kInvalid);
+    if (!step || step->cost < 1 || isLordBelow(peer, step->need_level)) refuse(kCannotGrow);
     const std::set<int64_t> eaten(request.cost_item_list().begin(), request.cost_item_list().end());
-    if (static_cast<int>(eaten.size()) != step->cost || request.cost_item_list_size() != step->cost) refuse(kLack);
+    if (static_cast<int>(eaten.size()) != step->cost || request.cost_item_list_size() != step->cost) refuse(kItemLack);
     std::vector<std::pair<int64_t, int64_t>> taken;
     ItemCounts growth;
     for (const int64_t uid : eaten) {
         const msg::msgbagitem* other = findItem(peer, uid);
         if (!other || uid == request.item_id() || other->type_id() != treasure.type_id() ||
             other->equip_card_id() != 0 || other->msg_magic_weapon_info().star() != star)
-            refuse(kLack);
+            refuse(kItemLack);
         taken.emplace_back(uid, 1);
         addItems(growth, growthOf(peer, *other, GrowthEnd::kEaten));
     }

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int kInvalid = 10601, kUnsellable = 10602;
+constexpr int kUnsellable = 10602;
 
 int typeOf(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
@@ -29,7 +29,7 @@ int typeOf(Peer& peer, int64_t uid) {
 
 void needItems(Peer& peer, int64_t uid, int64_t count) {
     const msg::msgbagitem* item = findItem(peer, uid);
-    if (!item || count < 1 || count > item->num()) refuse(kInvalid);
+    if (!item || count < 1 || count > item->num()) refuse(kItemLack);
 }
 
 // Returns the currency and the amount for selling `count` items.
@@ -58,7 +58,7 @@ ItemCounts openPack(const ItemConfig& pack, const msg::msgc10603& request) {
     ItemCounts gains;
     if (const auto choice = OptionConfig::find(pack.id)) {
         const auto* chosen = findIn(choice->reward, request.type_id(), &std::pair<int, int>::first);
-        if (!chosen) refuse(kInvalid);
+        if (!chosen) refuse(kItemLack);
         gains.emplace_back(chosen->first, chosen->second * request.num());
         return gains;
     }
@@ -73,10 +73,10 @@ ItemCounts openPack(const ItemConfig& pack, const msg::msgc10603& request) {
 const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& reply) {
     const msg::msgbagitem* held = findItem(peer, request.id());
     const auto row = held ? ItemConfig::find(held->type_id()) : nullptr;
-    if (!row || request.num() < 1 || request.num() > held->num()) refuse(kInvalid);
+    if (!row || request.num() < 1 || request.num() > held->num()) refuse(kItemLack);
     const bool isPack = row->drop_id > 0 || OptionConfig::find(row->id);
     const ItemUse::Work* work = findIn(uses(), row->itype);
-    if (!isPack && !work) refuse(kInvalid);
+    if (!isPack && !work) refuse(kItemLack);
     const ItemCounts gains = isPack ? openPack(*row, request) : (*work)(peer, *row, request);
     refuseIf(takeItem(peer, request.id(), request.num()));
     giveItems(peer, gains);
@@ -91,12 +91,12 @@ const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& rep
 const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs10604& reply) {
     const auto recipe = TargetConfig::find(request.target_id());
     const int64_t cost = recipe && !recipe->need.empty() ? recipe->need[0].second : 0;
-    if (cost < 1 || request.use_num() % cost != 0) refuse(kInvalid);
+    if (cost < 1 || request.use_num() % cost != 0) refuse(kItemLack);
     const int made = recipe->target.at(0).first;
     const int64_t count = request.use_num() / cost;
     // A hero can be made only once. A second one would become fragments, for most heroes more of them than he costs.
     const bool isHero = HeroConfig::find(made) != nullptr;
-    if (isHero && (count > 1 || findIn(heroesOf(peer), made, &msg::msghero::type_id))) refuse(kInvalid);
+    if (isHero && (count > 1 || findIn(heroesOf(peer), made, &msg::msghero::type_id))) refuse(kItemLack);
     refuseIf(takeItem(peer, uidOf(peer, request.target_id()), request.use_num()));
     giveItems(peer, {{made, count}});
     auto& item = *reply.add_get_item();
@@ -152,7 +152,7 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
     constexpr int kEquipReborn = 1, kFabaoReborn = 2;
     Reborns& reborns = peer.role().state<Reborns>();
     const msg::msgbagitem* item = findItem(peer, request.item_id());
-    if (!item || item->lock()) refuse(kInvalid);
+    if (!item || item->lock()) refuse(kItemLack);
     if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
         int& times = request.type() == kEquipReborn ? reborns.equip : reborns.fabao;
         const auto target = request.type() == kEquipReborn ? RecycleTargetType::kEquip : RecycleTargetType::kFabao;

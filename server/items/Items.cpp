@@ -25,9 +25,7 @@ namespace {
 
 enum ErrorCode {
     kDiamondLack = 3,
-    kGoldLack = 4,
-    kItemLack = 10601,
-    kPowerLack = 10703
+    kGoldLack = 4
 };
 
 struct Bag {

@@ -123,9 +123,9 @@ ItemCounts takeReward(Peer& peer, int kind, int asked) {
     const auto contains = [](const auto& ids, int id) { return std::ranges::find(ids, id) != ids.end(); };
     const int id = kind != kWeek ? asked : info.reward_list_size() > 0 ? info.reward_list(0) : 0;
     if (contains(info.reward_his(), id) || (kind == kWeek && info.reward_his_size() > 0)) refuse(kRankRewardTaken);
-    if (!contains(info.reward_list(), id)) refuse(kNotYet);
+    if (!contains(info.reward_list(), id)) refuse(kNotEarned);
     const ItemCounts items = rewardOf(kind, id);
-    if (items.empty()) refuse(kNotYet);
+    if (items.empty()) refuse(kNotEarned);
     if (kind == kWeek)
         seasonOf(peer).week = serverWeekNow();
     else

@@ -21,9 +21,6 @@
 namespace {
 
 enum AbossError {
-    kNotNow = 12260,
-    kNotCalled = 12261,
-    kUnfit = 12264,
     kLacksActivity = 12265,
     kHoardEmpty = 12266
 };
@@ -190,7 +187,7 @@ int call(const LegionState& legion) {
 const Rule calling([](Peer& peer, const msg::msgc12162&) {
     const LegionState& legion = ownLegion(peer);
     if (!mayCall(legion.members.at(peer.role().id).post)) refuse(LegionError::kNoPower);
-    if (!isFightTime()) refuse(kNotNow);
+    if (!isFightTime()) refuse(LegionError::kNotNow);
     refuseIf(call(legion));
     peer.send(msg::msgs12162());
     sendToMembers(legion, infoOf(legion));
@@ -207,14 +204,14 @@ const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs1216
     const LegionState& legion = ownLegion(peer);
     Invasion& invasion = invasionOf(legion);
     InvasionDay& own = peer.role().today<InvasionDay>();
-    if (!isFightTime()) refuse(kNotNow);
-    if (!invasion.isCalled) refuse(kNotCalled);
+    if (!isFightTime()) refuse(LegionError::kNotNow);
+    if (!invasion.isCalled) refuse(LegionError::kBossClosed);
     if (own.fights >= boss().challenge_times) refuse(LegionError::kNoMoreToday);
     checkLineUp(peer, {request.card_list().begin(), request.card_list().end()});
     std::set<int64_t> cards(request.card_list().begin(), request.card_list().end());
     cards.erase(0);
     const auto hasFought = [&](int64_t uid) { return own.heroes.contains(uid); };
-    if (cards.empty() || std::ranges::any_of(cards, hasFought)) refuse(kUnfit);
+    if (cards.empty() || std::ranges::any_of(cards, hasFought)) refuse(LegionError::kUnfitHeroes);
     *reply.mutable_report() = attack(invasion, sideOf(peer, request.card_list()));
     ++own.fights;
     own.heroes.insert(cards.begin(), cards.end());
@@ -256,9 +253,9 @@ const Rule draw([](Peer& peer, const msg::msgc12164& request) {
     constexpr int kPaid = 2;
     const bool isPaid = request.type() == kPaid;
     const LegionState& legion = ownLegion(peer);
-    if (!isDrawTime() || (isPaid && !isNow(boss().yuanbao_cost_time, kDaySeconds))) refuse(kNotNow);
+    if (!isDrawTime() || (isPaid && !isNow(boss().yuanbao_cost_time, kDaySeconds))) refuse(LegionError::kNotNow);
     Invasion& invasion = invasionOf(legion);
-    if (!invasion.isCalled) refuse(kNotCalled);
+    if (!invasion.isCalled) refuse(LegionError::kBossClosed);
     if (leftIn(invasion).empty()) refuse(kHoardEmpty);
     if (isPaid)
         refuseIf(spend(peer, {{Item::diamond, boss().yuanbao_cost}}));

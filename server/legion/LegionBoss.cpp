@@ -25,11 +25,8 @@
 namespace {
 
 enum BossError {
-    kNotNow = 12260,
-    kNotOpen = 12261,
     kIsFought = 12262,
-    kIsBeaten = 12263,
-    kUnfit = 12264
+    kIsBeaten = 12263
 };
 
 struct Enemy {
@@ -80,7 +77,7 @@ bool isFoughtNow(const LegionStagePrepareConfig& row) {
 // Refuses the request if the chapter can't be fought now.
 const LegionStagePrepareConfig& needChapter(int id) {
     const LegionStagePrepareConfig* row = todays();
-    if (!row || row->id != id || !isFoughtNow(*row)) refuse(kNotNow);
+    if (!row || row->id != id || !isFoughtNow(*row)) refuse(LegionError::kNotNow);
     return *row;
 }
 
@@ -216,7 +213,7 @@ msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& r
 
 void checkEnemy(const LegionState& legion, const LegionStagePrepareConfig& row, int stageId) {
     BossDay& day = dayOf(legion);
-    if (day.openTime == 0 || std::ranges::count(row.stage.at(0), stageId) == 0) refuse(kNotOpen);
+    if (day.openTime == 0 || std::ranges::count(row.stage.at(0), stageId) == 0) refuse(LegionError::kBossClosed);
     const Enemy& enemy = enemyOf(day, stageId);
     if (enemy.isFought()) refuse(kIsFought);
     if (enemy.isBeaten()) refuse(kIsBeaten);
@@ -239,7 +236,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12115& request, msg::msgs1211
         const int country = HeroConfig::find(hero->type_id())->country;
         return std::ranges::count(stage.country_id, country) > 0 && factory.heroOf(*hero).power() >= stage.power;
     };
-    if (cards.size() != kSix || !std::ranges::all_of(cards, isFit)) refuse(kUnfit);
+    if (cards.size() != kSix || !std::ranges::all_of(cards, isFit)) refuse(LegionError::kUnfitHeroes);
     *reply.mutable_report() = raid(legion, row, request.stage_id(), sideOf(peer, request.card_id_list()));
     ++own.times;
     own.heroes.insert(cards.begin(), cards.end());
@@ -368,7 +365,7 @@ ItemCounts takeReward(Peer& peer) {
     const LegionState& legion = ownLegion(peer);
     const LegionStagePrepareConfig* row = todays();
     int& taken = peer.role().today<BossRaids>().rewards;
-    if (!row || !dayOf(legion).damage.contains(peer.role().id)) refuse(LegionError::kNotYet);
+    if (!row || !dayOf(legion).damage.contains(peer.role().id)) refuse(kNotEarned);
     if (taken > 0) refuse(LegionError::kTaken);
     ++taken;
     ItemCounts items;
@@ -379,7 +376,7 @@ ItemCounts takeReward(Peer& peer) {
 }
 const Rule reward([](Peer& peer, const msg::msgc12159& request) {
     const LegionStagePrepareConfig* row = todays();
-    if (!row || row->id != request.chapter_id() || !row->isRewardTime(now())) refuse(LegionError::kNotYet);
+    if (!row || row->id != request.chapter_id() || !row->isRewardTime(now())) refuse(kNotEarned);
     const ItemCounts items = takeReward(peer);
     msg::msgs12159 reply;
     reply.set_chapter_id(request.chapter_id());

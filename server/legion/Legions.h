@@ -23,7 +23,6 @@
 namespace LegionError {
 enum : int {
     kGone = 1,  // the legion, lord or request doesn't exist; or no legion accepts the player at once
-    kNotYet = 10712,
     kHasLegion = 11117,
     kNoLegion = 12201,
     kNoPower = 12202,
@@ -39,7 +38,10 @@ enum : int {
     kNoGrade = 12212,
     kRankRewardTaken = 12213,
     kNoMember = 12214,
-    kDoneByOther = 12215  // another officer has already done it
+    kDoneByOther = 12215,  // another officer has already done it
+    kNotNow = 12260,
+    kBossClosed = 12261,
+    kUnfitHeroes = 12264
 };
 }  // namespace LegionError
 

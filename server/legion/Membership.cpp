@@ -248,7 +248,7 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
     if (legionOf(peer)) refuse(kHasLegion);
     checkLegionName(request.name());
     checkText(request.desc());
-    if (peer.role().info.total_recharge_num() < kFamilyCreatLimit) refuse(kNotYet);
+    if (peer.role().info.total_recharge_num() < kFamilyCreatLimit) refuse(kNotEarned);
     refuseIf(spend(peer, {{Item::diamond, kFamilyCreatCost}}));
     const int64_t id = nextLegionId();
     LegionState& legion = allLegions()[id];
@@ -459,7 +459,7 @@ const Rule donating([](Peer& peer, const msg::msgc12118& request) {
 ItemCounts takeBox(Peer& peer, Found<ContributeBoxConfig> row) {
     const LegionState& legion = ownLegion(peer);
     Given& given = peer.role().today<Given>();
-    if (!row || given.donations < row->frequency || legion.donationScore < row->score) refuse(kNotYet);
+    if (!row || given.donations < row->frequency || legion.donationScore < row->score) refuse(kNotEarned);
     if (std::ranges::find(given.boxes, row->id) != given.boxes.end()) refuse(kTaken);
     given.boxes.push_back(row->id);
     return row->reward;
@@ -482,7 +482,7 @@ const Rule dividendState([](Peer& peer, const msg::msgc12130&, msg::msgs12130& r
 const Rule dividend([](Peer& peer, const msg::msgc12127&) {
     const LegionState& legion = ownLegion(peer);
     const auto row = LegionShareConfig::of(legion.level(), memberOf(peer).post);
-    if (!row || legion.buildings.at(1).state() != 0) refuse(kNotYet);
+    if (!row || legion.buildings.at(1).state() != 0) refuse(kNotEarned);
     if (std::exchange(peer.role().today<Given>().hasDividend, true)) refuse(kTaken);
     peer.send(msg::msgs12127());
     giveItems(peer, row->office);

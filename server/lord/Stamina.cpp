@@ -57,10 +57,10 @@ bool isOpen(Peer& peer, const FunctionNoticeConfig& notice) {
     return true;
 }
 const Rule opening([](Peer& peer, const msg::msgc10216& request, msg::msgs10216&) {
-    constexpr int kNotOpen = 10216;
     auto& taken = *peer.role().info.mutable_system_open_reward();
     const auto notice = FunctionNoticeConfig::find(request.id());
-    if (!notice || !isOpen(peer, *notice) || std::ranges::find(taken, request.id()) != taken.end()) refuse(kNotOpen);
+    if (!notice || !isOpen(peer, *notice) || std::ranges::find(taken, request.id()) != taken.end())
+        refuse(kFeatureClosed);
     taken.Add(request.id());
     giveItems(peer, notice->reward);
     countMission(peer, ProgressType::kNoticeClaimed, request.id());

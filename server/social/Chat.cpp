@@ -20,10 +20,7 @@
 
 namespace {
 
-enum ErrorCode {
-    kEmpty = 10802,
-    kNobody = 10901
-};
+constexpr int kEmpty = 10802;
 
 // Returns a chat line as the server sends it to its readers.
 msg::msgs10800 lineFrom(const Lord& lord, int channel, int type, const std::string& content, int64_t to) {
@@ -207,7 +204,7 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     }
     if (!canBeTyped(request.content()) || !(isPrivate || isOpen(request.channel()))) refuse(kEmpty);
     const int64_t listener = request.role_id();
-    if (isPrivate && !findLord(listener)) refuse(kNobody);
+    if (isPrivate && !findLord(listener)) refuse(kNoSuchLord);
     if (request.channel() == static_cast<int>(ChatChannelType::kWorld)) payForWorld(peer);
     const auto line = lineFrom(lordOf(peer), request.channel(), text, request.content(), request.role_id());
     countMission(peer, ProgressType::kLineSaid);

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int kNobody = 10901;
-
 // A player's relation to another lord. `isBlack`: the player has blocked the lord. `isApply`: the lord has requested a
 // friendship.
 struct Relation {
@@ -68,7 +66,7 @@ const Rule list([](Peer& peer, const msg::msgc10900&) { sendFriends(peer); });
 // Changes the relation to another lord and sends it to the client.
 void relate(Peer& peer, int64_t id, const std::function<void(Relation&)>& change) {
     const std::optional<Lord> lord = findLord(id);
-    if (!lord || id == peer.role().id) refuse(kNobody);
+    if (!lord || id == peer.role().id) refuse(kNoSuchLord);
     Relation& relation = relationsOf(peer)[id];
     change(relation);
     msg::msgs10901 push;
@@ -95,7 +93,7 @@ const RoleRule friends(sendFriends, [](Peer& peer) {
 const Rule adding([](Peer& peer, const msg::msgc10902& request) {
     constexpr double kThinking = 3;
     const int64_t id = request.role_id(), own = peer.role().id;
-    if (id == own || !findLord(id)) refuse(kNobody);
+    if (id == own || !findLord(id)) refuse(kNoSuchLord);
     const auto befriend = [](Relation& relation) { relation.isFriend = true, relation.isApply = false; };
     peer.send(msg::msgs10902());
     countMission(peer, ProgressType::kFriendAsked);
@@ -127,7 +125,7 @@ const Rule unblocking([](Peer& peer, const msg::msgc10911& request, msg::msgs109
 // The card of another lord or of the player himself.
 const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& reply) {
     const std::optional<Lord> found = findLord(request.role_id());
-    if (!found) refuse(kNobody);
+    if (!found) refuse(kNoSuchLord);
     const Lord& lord = *found;
     msg::msgfrienddetail& detail = *reply.mutable_friend_detail();
     detail.set_id(lord.id);

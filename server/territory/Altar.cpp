@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kChanged = 11520, kNoRefresh = 11522;
+constexpr int kChanged = 11520;
 
 struct Altar {
     std::vector<msg::msgjitanbuilding> slots;
@@ -96,7 +96,7 @@ const Rule buy([](Peer& peer, const msg::msgc11520& request) {
 
 const Rule refresh([](Peer& peer, const msg::msgc11522&, msg::msgs11522& reply) {
     Altar& altar = altarOf(peer);
-    if (altar.refreshes >= privilegeOf(peer, Privilege::kAltarRefreshTimes)) refuse(kNoRefresh);
+    if (altar.refreshes >= privilegeOf(peer, Privilege::kAltarRefreshTimes)) refuse(kNoRefreshes);
     ++altar.refreshes;
     altar.slots.clear();
     bringGoods(peer, altar);

@@ -64,12 +64,12 @@ bool takesPart(const LegionState* legion) { return legion && legionWars().of(leg
 
 enum RewardState {
     kReady = 1,
-    kNotEarned = 2,
+    kNotReady = 2,
     kTaken = 3
 };
 RewardState stateOf(Peer& peer) {
     const auto state = missionState(peer, kPledges, choiceOf(peer));
-    return state == AchieveState::kHaseReward ? kTaken : state == AchieveState::kHaseFinish ? kReady : kNotEarned;
+    return state == AchieveState::kHaseReward ? kTaken : state == AchieveState::kHaseFinish ? kReady : kNotReady;
 }
 // After the choice, the tasks are shown until the week ends, because the reward is collected there.
 PledgeNews newsFor(Peer& peer) {

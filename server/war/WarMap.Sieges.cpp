@@ -230,7 +230,6 @@ void WarMap::describeTroop(int64_t id, msg::fight_troop_info& out) const {
 }
 
 const msg::MSGReport& WarMap::needReport(int64_t id) const {
-    constexpr int kNoReport = 10301;
     const auto report = m_fights.find(id);
     if (report == m_fights.end()) refuse(kNoReport);
     return report->second;

@@ -156,13 +156,13 @@ TEST_F(CheaterTest, FeaturesAreRefusedBelowTheirLevel) {
         int level;
     };
     const Case cases[] = {{"10424", 35}, {"10507", 12}, {"12101 name: '义军'", 8}, {"13304 op_type: 6 type_id: 1", 32}};
-    EXPECT_NE(does(cases[0].request), kLevelTooLow);
+    EXPECT_NE(does(cases[0].request), kFeatureClosed);
     player.role().isNewcomer = true;
     for (const Case& one : cases) {
         command("level " + std::to_string(one.level - 1));
-        EXPECT_EQ(does(one.request), kLevelTooLow) << one.request;
+        EXPECT_EQ(does(one.request), kFeatureClosed) << one.request;
         command("level " + std::to_string(one.level));
-        EXPECT_NE(does(one.request), kLevelTooLow) << one.request;
+        EXPECT_NE(does(one.request), kFeatureClosed) << one.request;
     }
 }
 

@@ -14,7 +14,7 @@
 #include "territory/Buildings.h"
 
 namespace {
-constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005, kPowerLack = 10703, kItemLack = 10601;
+constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005;
 }  // namespace
 
 TEST_F(ServerTest, OwnedHeroCannotBeMadeFromFragments) {
