@@ -63,7 +63,7 @@ const Migration datesOfRuns("2027-01-02 the dates of activities", [](Migration::
 });
 
 Run& runOf(Peer& peer, int activityId) {
-    if (!ActivityTypeConfig::find(activityId)) refuse(kNotEarned);
+    if (!ActivityTypeConfig::find(activityId)) refuse(kConditionNotMet);
     const auto window = windowOf(peer, activityId);
     auto& runs = peer.role().state<Runs>().all;
     auto run = runs.find(activityId);
@@ -321,7 +321,7 @@ ItemCounts claimReward(Peer& peer, int activityId, int row) {
 }
 void makeExchange(Peer& peer, int activityId, int row) {
     const Activity::Info* info = findIn(infos(), activityId);
-    if (!info || !info->exchange || !isRunning(peer, activityId)) refuse(kNotEarned);
+    if (!info || !info->exchange || !isRunning(peer, activityId)) refuse(kConditionNotMet);
     giveItems(peer, info->exchange(peer, activityId, row));
 }
 

@@ -202,9 +202,9 @@ std::function<ItemCounts(Peer&, int, int)> exchangesOf(std::function<bool(Peer&,
         const auto row = Row::find(id);
         if (!row || (row->activity_id != 0 && row->activity_id != activityId) || !isOpen(peer, *row) ||
             exchangedOf(peer, activityId)[id] >= row->exchange_times)
-            refuse(kNotEarned);
+            refuse(kConditionNotMet);
         const auto target = TargetConfig::find(row->exchange_id);
-        if (row->exchange_id != 0 && !target) refuse(kNotEarned);
+        if (row->exchange_id != 0 && !target) refuse(kConditionNotMet);
         refuseIf(spend(peer, costOf(*row)));
         ++exchangedOf(peer, activityId)[id];
         return ItemCounts(target ? target->target : row->reward);

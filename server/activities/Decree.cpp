@@ -133,7 +133,7 @@ const Rule accept([](Peer& peer, const msg::msgc11915& request, msg::msgs11915& 
     });
     if (!isRunning(peer, kPass) || std::ranges::count(pass.offer, id) == 0 || pass.accepted.contains(id) ||
         peer.role().today<DecreeToday>().done >= kTasksADay || running >= tasksAtOnce(peer))
-        refuse(kNotEarned);
+        refuse(kConditionNotMet);
     pass.accepted[id] = now();
     beginMission(peer, kTask, id);
     reply.mutable_misson()->set_id(id);
@@ -174,7 +174,7 @@ int refreshPrice(int refreshes) {
 }
 const Rule refresh([](Peer& peer, const msg::msgc11913&, msg::msgs11913& reply) {
     Decree& pass = passOf(peer);
-    if (!isRunning(peer, kPass)) refuse(kNotEarned);
+    if (!isRunning(peer, kPass)) refuse(kConditionNotMet);
     if (pass.freeRefreshes > 0) {
         if (pass.freeRefreshes-- == argOf("decree_task_refresh_limit")) pass.refreshTime = now();
     } else {

@@ -95,7 +95,8 @@ const Product planSale({InvestmentPlanConfig::kProduct},
 const Rule invest([](Peer& peer, const msg::msgc12010& request, msg::msgs12010& reply) {
     constexpr int kGold = 2;
     auto& plans = peer.role().state<Funds>().plans;
-    if (request.activity_id() != kInvestment || request.type() != kGold || plans.contains(kGold)) refuse(kNotEarned);
+    if (request.activity_id() != kInvestment || request.type() != kGold || plans.contains(kGold))
+        refuse(kConditionNotMet);
     refuseIf(spend(peer, {{Item::gold, InvestmentPlanConfig::kCostGold}}));
     plans[kGold] = now();
     describePlans(peer, reply);

@@ -43,7 +43,7 @@ int chooseHero(Peer& peer, int except) {
 }
 
 LimitRecruit& stateOf(Peer& peer) {
-    if (!isRunning(peer, kId)) refuse(kNotEarned);
+    if (!isRunning(peer, kId)) refuse(kConditionNotMet);
     LimitRecruit& state = stateIn<LimitRecruit>(peer, kId);
     // If the lord gets the offered hero elsewhere, the offer stays until he has all exclusive heroes.
     if (state.heroId == 0 || (isOwned(peer, state.heroId) && chooseHero(peer, state.heroId) == 0))
@@ -73,7 +73,7 @@ const Rule info([](Peer& peer, const msg::msgc12015&, msg::msgs12015& reply) {
 const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
     constexpr int kFavour = 10;  // multiplied by the column `favours` of the recruited hero
     LimitRecruit& state = stateOf(peer);
-    if (state.recruits >= kMaxRecruits) refuse(kNotEarned);
+    if (state.recruits >= kMaxRecruits) refuse(kConditionNotMet);
     if (state.heroId == 0) refuse(kNobodyElse);
     const int heroId = recruit(state), quality = HeroConfig::find(heroId)->quality;
     const int favour = LimitRecruitConfig::find(heroId)->favours;

@@ -41,7 +41,7 @@ void addSlot(Shop& shop, const ActivityGoods& row) {
 // row contains another item now, this item replaces the old one, and the player can buy it as often as any new item.
 template <class Table>
 Shop& shopOf(Peer& peer, int activityId) {
-    if (!isRunning(peer, activityId)) refuse(kNotEarned);
+    if (!isRunning(peer, activityId)) refuse(kConditionNotMet);
     Shop& shop = stateIn<Shop>(peer, activityId);
     for (auto& slot : shop.slots) {
         const auto row = Table::find(slot.config_id());
@@ -58,7 +58,7 @@ template <class Table>
 std::pair<int, int64_t> buy(Peer& peer, Shop& shop, int place, int money) {
     auto* slot = findIn(shop.slots, place, &msg::msgactivityshop::grid_id);
     const auto row = slot ? Table::find(slot->config_id()) : nullptr;
-    if (!row || attrOf(peer, PlayerAttr::level) < row->min_lv) refuse(kNotEarned);
+    if (!row || attrOf(peer, PlayerAttr::level) < row->min_lv) refuse(kConditionNotMet);
     const int bought = static_cast<int>(slot->cur_buy_times());
     if (row->num > 0 && bought >= row->num) refuse(kSoldOut);
     const std::pair<int, int64_t> price{row->money_type == 1 ? Item::diamond : money,
@@ -97,7 +97,7 @@ void bringGoods(Shop& shop) {
 }
 
 Shop& merchantOf(Peer& peer, int activityId) {
-    if (activityId < kWestShop1 || activityId > kWestShop3) refuse(kNotEarned);
+    if (activityId < kWestShop1 || activityId > kWestShop3) refuse(kConditionNotMet);
     Shop& shop = shopOf<WestShopConfig>(peer, activityId);
     if (shop.slots.empty()) bringGoods(shop);
     return shop;
@@ -131,7 +131,7 @@ const Rule otherGoods([](Peer& peer, const msg::msgc12035& request, msg::msgs120
 // ---------------------------------------------------------------- the score shop
 
 Shop& scoreShopOf(Peer& peer, int activityId) {
-    if (activityId != kScoreShop) refuse(kNotEarned);
+    if (activityId != kScoreShop) refuse(kConditionNotMet);
     Shop& shop = shopOf<ScoreShopConfig>(peer, activityId);
     for (const ActivityGoods& row : ScoreShopConfig::rows()) {
         if (!findIn(shop.slots, row.id, &msg::msgactivityshop::config_id)) addSlot(shop, row);
@@ -179,7 +179,7 @@ BudoShopConfig::Step stepNow(const BudoShopConfig& row) {
 int priceOf(const BudoShopConfig::Step& step) { return step.price / 10 * step.discount; }
 
 void checkBooks(Peer& peer, int activityId) {
-    if (activityId < kWuDaoShop1 || activityId > kWuDaoShop4 || !isRunning(peer, activityId)) refuse(kNotEarned);
+    if (activityId < kWuDaoShop1 || activityId > kWuDaoShop4 || !isRunning(peer, activityId)) refuse(kConditionNotMet);
 }
 
 const Rule books([](Peer& peer, const msg::msgc12033& request, msg::msgs12033& reply) {
@@ -201,7 +201,7 @@ const Rule books([](Peer& peer, const msg::msgc12033& request, msg::msgs12033& r
 const Rule buyBook([](Peer& peer, const msg::msgc12034& request) {
     const auto row = BudoShopConfig::find(request.config_id());
     checkBooks(peer, request.activity_id());
-    if (!row) refuse(kNotEarned);
+    if (!row) refuse(kConditionNotMet);
     const BudoShopConfig::Step step = stepNow(*row);
     if (request.price_type() != step.item || request.price_num() != priceOf(step)) refuse(kPriceChanged);
     refuseIf(spend(peer, {{step.item, priceOf(step)}}));

@@ -65,12 +65,12 @@ ItemCounts draw(Peer& peer, int activityId, int type, Reply& reply) {
     const DrawInfoConfig* info = DrawInfoConfig::find(activityId);
     const auto size = static_cast<ActPrizeDrawType>(type);
     const bool isKnown = size == ActPrizeDrawType::kOnce || size == ActPrizeDrawType::kFiveTimes;
-    if (!info || !isKnown || !isRunning(peer, activityId)) refuse(kNotEarned);
+    if (!info || !isKnown || !isRunning(peer, activityId)) refuse(kConditionNotMet);
     auto& today = peer.role().today<PrizeDrawsToday>();
     const int count = drawsOf(size);
     if (info->useResource && today.draws[activityId] + count > info->keyItemNumLimit) refuse(kNoDrawsLeft);
     const std::vector<PrizeDrawRow> prizes = info->getPrizes(startLevelOf(peer, activityId));
-    if (prizes.empty()) refuse(kNotEarned);
+    if (prizes.empty()) refuse(kConditionNotMet);
     if (size == ActPrizeDrawType::kOnce && today.freeDraws[activityId] < info->freeTimes)
         ++today.freeDraws[activityId];
     else
@@ -89,7 +89,7 @@ ItemCounts draw(Peer& peer, int activityId, int type, Reply& reply) {
 
 template <class Reply>
 void describe(Peer& peer, int activityId, Reply& reply) {
-    if (!DrawInfoConfig::find(activityId)) refuse(kNotEarned);
+    if (!DrawInfoConfig::find(activityId)) refuse(kConditionNotMet);
     auto& today = peer.role().today<PrizeDrawsToday>();
     const int draws = stateIn<PrizeDraws>(peer, activityId).draws;
     reply.set_activity_id(activityId);

@@ -125,7 +125,7 @@ const Rule start([](Peer& peer, const msg::msgc10501& request, msg::msgs10501&) 
 const Rule refresh([](Peer& peer, const msg::msgc10503&, msg::msgs10503&) {
     Quests& quests = questsOf(peer);
     if (isAnyRunning(quests.offer)) refuse(kStillRunning);
-    if (std::ranges::count(quests.offer, kDone, &msg::msgdailyquest::state) >= kQuestsAtOnce) refuse(kCollectFirst);
+    if (std::ranges::count(quests.offer, kDone, &msg::msgdailyquest::state) >= kQuestsAtOnce) refuse(kConditionNotMet);
     refuseIf(spend(peer, {{Item::diamond, questPrice(untilFree(quests))}}));
     quests.refreshed = now();
     drawQuests(quests);
@@ -214,14 +214,14 @@ const Rule sendOut([](Peer& peer, const msg::msgc10506& request, msg::msgs10506&
         return std::ranges::any_of(
             other.heroid_list(), [&request](int hero) { return std::ranges::count(request.heroid_list(), hero) > 0; });
     });
-    if (!crusade || crusade->state() != kNew || isAway) refuse(kNotEarned);
+    if (!crusade || crusade->state() != kNew || isAway) refuse(kConditionNotMet);
     const CrusadeConfig& row = *CrusadeConfig::find(request.id());
     const bool areFit = std::ranges::all_of(request.heroid_list(), [&](int hero) {
         const auto his = std::ranges::find(heroesOf(peer), hero, &msg::msghero::type_id);
         return std::ranges::count(request.heroid_list(), hero) == 1 && his != heroesOf(peer).end() &&
                isFit(heroOf(peer, *his), row);
     });
-    if (!areFit || request.heroid_list_size() != row.heronum) refuse(kNotEarned);
+    if (!areFit || request.heroid_list_size() != row.heronum) refuse(kConditionNotMet);
     takeCards(crusades, 1);
     crusade->set_state(kRunning);
     crusade->set_start_time(now());
@@ -233,7 +233,7 @@ const Rule sendOut([](Peer& peer, const msg::msgc10506& request, msg::msgs10506&
 
 const Rule newOffer([](Peer& peer, const msg::msgc10507&, msg::msgs10507& reply) {
     Crusades& crusades = crusadesOf(peer);
-    if (isAnyRunning(crusades.offer)) refuse(kStillRunning);
+    if (isAnyRunning(crusades.offer)) refuse(kConditionNotMet);
     if (std::ranges::count(crusades.offer, kDone, &msg::msgcrusade::state) >= kQuestsAtOnce) refuse(kCollectFirst);
     const int64_t price = crusades.freeRefresh > now() ? argOf("refresh_money") : 0;
     Crusades next = crusades;
@@ -255,7 +255,7 @@ std::vector<std::pair<int, int>> finishBest(Peer& peer, Crusades& crusades) {
     const auto best = std::ranges::max_element(crusades.offer, {}, rank);
     if (best == crusades.offer.end() || best->state() != kNew) {
         const std::vector<CrusadeConfig> more = drawCrusadeRows(peer);
-        if (more.empty()) refuse(kNotEarned);
+        if (more.empty()) refuse(kConditionNotMet);
         return std::ranges::max(more, {}, &CrusadeConfig::quality).reward;
     }
     const auto reward = CrusadeConfig::find(best->id())->reward;
@@ -267,7 +267,7 @@ const Rule allAtOnce([](Peer& peer, const msg::msgc10508&, msg::msgs10508& reply
     Crusades& crusades = crusadesOf(peer);
     const int cards = crusades.cards;
     if (cards <= 0) refuse(kNoCard);
-    if (privilegeOf(peer, Privilege::kCrusadeUnlock) <= 0) refuse(kNotEarned);
+    if (privilegeOf(peer, Privilege::kCrusadeUnlock) <= 0) refuse(kConditionNotMet);
     ItemCounts rewards;
     Crusades next = crusades;
     for (int i = 0; i < cards; ++i) addItems(rewards, finishBest(peer, next));
@@ -283,7 +283,7 @@ const Rule allAtOnce([](Peer& peer, const msg::msgc10508&, msg::msgs10508& reply
 
 const Rule finish([](Peer& peer, const msg::msgc10502& request, msg::msgs10502&) {
     const auto end = [&](auto* one, int64_t price) {
-        if (!one || one->state() != kRunning) refuse(kNotEarned);
+        if (!one || one->state() != kRunning) refuse(kConditionNotMet);
         refuseIf(spend(peer, {{Item::diamond, price}}));
         one->set_state(kDone);
     };

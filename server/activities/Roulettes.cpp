@@ -99,7 +99,7 @@ const Rule state([](Peer& peer, const msg::msgc12038& request, msg::msgs12038& r
 
 const Rule play([](Peer& peer, const msg::msgc12039& request) {
     const int id = request.activity_id(), spins = request.draw_times();
-    if (!isRunning(peer, id) || symbolsOf(id, 1).empty() || (spins != 1 && spins != 10)) refuse(kNotEarned);
+    if (!isRunning(peer, id) || symbolsOf(id, 1).empty() || (spins != 1 && spins != 10)) refuse(kConditionNotMet);
     std::vector<ItemCounts> drawn;
     for (int i = 0; i < spins; ++i) drawn.push_back(spin(id, spinsOf(peer, id) + i == 0));
     const std::string constant = "activity_" + std::to_string(id);

@@ -47,7 +47,8 @@ const Rule boxState([](Peer& peer, const msg::msgc12041&, msg::msgs12041& reply)
 });
 const Rule unlock([](Peer& peer, const msg::msgc12042& request, msg::msgs12042&) {
     const auto box = SpringFestivalBoxConfig::find(request.reward_id());
-    if (!box || box->ulock.at(0) != kPrice || isUnlocked(peer, *box) || !isRunning(peer, kBoxes)) refuse(kNotEarned);
+    if (!box || box->ulock.at(0) != kPrice || isUnlocked(peer, *box) || !isRunning(peer, kBoxes))
+        refuse(kConditionNotMet);
     refuseIf(spend(peer, {{Item::diamond, box->ulock.at(1)}}));
     claimedRowsOf(peer, kBoxes).insert(box->id);
 });
@@ -74,7 +75,7 @@ const Rule blessingState([](Peer& peer, const msg::msgc12044&, msg::msgs12044& r
     for (const int id : claimedRowsOf(peer, kBlessings)) reply.add_reward_id_list(id);
 });
 const Rule bless([](Peer& peer, const msg::msgc12045&, msg::msgs12045&) {
-    if (!isRunning(peer, kBlessings)) refuse(kNotEarned);
+    if (!isRunning(peer, kBlessings)) refuse(kConditionNotMet);
     refuseIf(spend(peer, {{static_cast<int>(ArgConfig::getNumber("activity_54_cost_item")), 1}}));
     ++sentBy(peer);
 });

@@ -44,7 +44,7 @@ struct BlessingsToday {
 };
 // Refuses if the activity isn't running.
 Wishes& wishesOf(Peer& peer, int activityId) {
-    if (!isRunning(peer, activityId)) refuse(kNotEarned);
+    if (!isRunning(peer, activityId)) refuse(kConditionNotMet);
     return stateIn<Wishes>(peer, activityId);
 }
 
@@ -110,7 +110,7 @@ ItemCounts winPrizes(Peer& peer, int activityId, int pool, const std::vector<con
 void checkDraws(Peer& peer, int activityId, int draws) {
     const auto times = ActivityTimeConfig::find(activityId);
     const bool isOpen = isRunning(peer, activityId) && attrOf(peer, PlayerAttr::level) >= times->level_min;
-    if (!isOpen || (draws != 1 && draws != 10)) refuse(kNotEarned);
+    if (!isOpen || (draws != 1 && draws != 10)) refuse(kConditionNotMet);
 }
 
 template <class Reply>
@@ -213,7 +213,7 @@ const Rule bless([](Peer& peer, const msg::msgc12055& request, msg::msgs12055&) 
     if (given >= kBlessingsADay) refuse(kNoBlessing);
     const int64_t target = request.target_role_id();
     const bool isPlayer = asPlayer(target, [](Peer& player) { ++wishesOf(player, kAnimalTable).blessings; });
-    if (!isPlayer && !findComputerLord(target)) refuse(kNotEarned);
+    if (!isPlayer && !findComputerLord(target)) refuse(kNoSuchLord);
     if (!isPlayer) ++own.blessed[target];
     ++given;
     giveItems(peer, AnimalsActivityConfig::find(1)->support_reward);
@@ -224,7 +224,7 @@ const Rule exchangeSouls([](Peer& peer, const msg::msgc12064& request, msg::msgs
     const auto offers = ArgConfig::getList("animals_exchange_list");
     const bool isOffered = std::ranges::count(offers, request.excharge_itemid()) > 0;
     if (!isRunning(peer, kAnimalTable) || !isOffered || request.excharge_itemid() == source || request.count() <= 0)
-        refuse(kNotEarned);
+        refuse(kConditionNotMet);
     refuseIf(spend(peer, {{source, request.count()}}));
     giveItems(peer, {{request.excharge_itemid(), request.count()}});
 });

@@ -192,7 +192,7 @@ void sweep(Peer& peer, int stageId, auto& reply) {
     constexpr int kMax = 10, kAllStars = 3;
     const auto stage = Set::Stage::find(stageId);
     refuseIf(refusal<Set>(peer, stage));
-    if (starsOf<Set>(peer, stageId) < kAllStars) refuse(kNotEarned);
+    if (starsOf<Set>(peer, stageId) < kAllStars) refuse(kConditionNotMet);
     ItemCounts all;
     for (int run = 1; run <= kMax && refusal<Set>(peer, stage) == 0; ++run) {
         const ItemCounts items = dropsOf(stage->drop_id);
@@ -272,7 +272,7 @@ const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& r
     for (int pos = 1; pos <= static_cast<int>(chapter->heor_list.size()); ++pos) {
         if (!visited.contains(pos) && HeroConfig::find(heroAt(pos))) left.push_back(pos);
     }
-    if (left.empty()) refuse(kNotEarned);
+    if (left.empty()) refuse(kConditionNotMet);
     std::vector<int> strangers;
     std::ranges::copy_if(left, std::back_inserter(strangers), [&](int pos) {
         return std::ranges::count(heroesOf(peer), heroAt(pos), &msg::msghero::type_id) == 0;

@@ -126,7 +126,7 @@ const Rule skipping([](Peer&, const msg::msgc12604&, msg::msgs12604&) {});  // e
 
 const Rule sweep([](Peer& peer, const msg::msgc12605& request, msg::msgs12605& reply) {
     StoriesToday& today = todayOf(peer);
-    if (starsOf(peer, request.stage_id()) < kAllStars) refuse(kNotEarned);
+    if (starsOf(peer, request.stage_id()) < kAllStars) refuse(kConditionNotMet);
     if (today.left <= 0) refuse(kNoTries);
     const ItemCounts items = dropsOf(ChallengeStageStageConfig::find(request.stage_id())->drop_id);
     --today.left;

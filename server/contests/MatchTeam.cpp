@@ -154,10 +154,10 @@ const Rule prepare([](Peer& peer, const msg::msgc11203& request) {
 
 const Rule begin([](Peer& peer, const msg::msgc11204&) {
     msg::msgroominfo& room = roomOf(peer);
-    const bool isLed = !isIn(room) || room.owner_id() == peer.role().id;
-    if (!isLed || !std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
+    if (isIn(room) && room.owner_id() != peer.role().id) refuse(RoomError::kNotOwner);
+    if (!std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
     refuseIf(whyNoMatch(peer));
-    if (isIn(room)) return room.owner_id() == peer.role().id ? start(room) : refuse(kCannotJoin);
+    if (isIn(room)) return start(room);
     playMatch(roomOfOne(peer));
     peer.send(msg::msgs11204());
 });
@@ -183,7 +183,8 @@ void leave(const Room& room, int64_t source, int64_t target) {
 const Rule leaving([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& reply) {
     const Room room = peer.role().state<Team>().room;
     const int64_t self = peer.role().id, target = request.target_id();
-    if (!findRole(*room, target) || (target != self && room->owner_id() != self)) refuse(kCannotJoin);
+    if (target != self && room->owner_id() != self) refuse(RoomError::kNotOwner);
+    if (!findRole(*room, target)) refuse(kNoSuchLord);
     reply.set_source_id(self);
     reply.set_target_id(target);
     leave(room, self, target);
@@ -280,7 +281,8 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
 
 const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210&) {
     msg::msgroominfo& room = roomOf(peer);
-    if (!findRole(room, request.target_id()) || room.owner_id() != peer.role().id) refuse(kCannotJoin);
+    if (room.owner_id() != peer.role().id) refuse(RoomError::kNotOwner);
+    if (!findRole(room, request.target_id())) refuse(kNoSuchLord);
     room.set_owner_id(request.target_id());
     if (!room.master().empty()) room.set_master(0, request.target_id());
     sendRoom(roomOf(peer));

@@ -201,7 +201,7 @@ const Rule stones([](Peer& peer, const msg::msgc12803&, msg::msgs12803& reply) {
 const Rule buyStones([](Peer& peer, const msg::msgc12804& request, msg::msgs12804& reply) {
     const auto pack = AffinationStoreConfig::find(request.buy_type());
     int& times = peer.role().today<StonesBought>().packs[request.buy_type()];
-    if (!pack || (pack->limit_frequency > 0 && times >= pack->limit_frequency)) refuse(kCannotGrow);
+    if (!pack || (pack->limit_frequency > 0 && times >= pack->limit_frequency)) refuse(kConditionNotMet);
     refuseIf(spend(peer, {{Item::diamond, pack->price}}));
     ++times;
     giveItems(peer, pack->reward);
@@ -213,7 +213,7 @@ const Rule buyStones([](Peer& peer, const msg::msgc12804& request, msg::msgs1280
 const Rule lookAtMaster([](Peer& peer, const msg::msgc12805& request, msg::msgs12805& reply) {
     constexpr int kStrength = 1, kPlaces = 3;
     const msg::msghero* hero = findHero(peer, request.card_id());
-    if (!hero) refuse(kCannotGrow);
+    if (!hero) refuse(kNoHero);
     int64_t weakest = kMaxStrength, stars = 0;
     int worn = 0;
     for (const int64_t uid : hero->equips_id()) {

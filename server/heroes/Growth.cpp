@@ -18,7 +18,6 @@
 
 namespace {
 
-constexpr int kNotWearable = 10605;
 constexpr int64_t kBestQuality = 8;
 
 int64_t expOf(int64_t level) {
@@ -90,7 +89,7 @@ const Rule equipment([](Peer& peer, const msg::msgc10404& request, msg::msgs1040
     if (request.equip_id() != 0) {
         const msg::msgbagitem* item = findItem(peer, request.equip_id());
         const auto row = item ? EquipConfig::find(item->type_id()) : nullptr;
-        if (!row || row->type != request.pos()) refuse(kNotWearable);
+        if (!row || row->type != request.pos()) refuse(kConditionNotMet);
         takeFromOthers(peer, hero, request.equip_id());
     }
     for (int i = 0; i < hero.equips_pos_size(); ++i) {
@@ -116,7 +115,7 @@ bool canServe(const msg::msghero& hero, const msg::msghero& deputy, int64_t pos)
 const Rule deputy([](Peer& peer, const msg::msgc10405& request, msg::msgs10405& reply) {
     msg::msghero& hero = needHero(peer, request.id());
     if (request.card_id() != 0 && !canServe(hero, needHero(peer, request.card_id()), request.pos()))
-        refuse(kNotWearable);
+        refuse(kConditionNotMet);
     for (int i = 0; i < hero.deputy_pos_size(); ++i) {
         msg::msghero* old = hero.deputy_pos(i) == request.pos() ? findHero(peer, hero.deputy_id(i)) : nullptr;
         if (old) old->clear_primary();
@@ -132,7 +131,7 @@ const Rule treasure([](Peer& peer, const msg::msgc10438& request, msg::msgs10438
     msg::msghero& hero = needHero(peer, request.card_id());
     if (request.is_equip()) {
         const msg::msgbagitem* item = findItem(peer, request.item_id());
-        if (!item || !MagicWeaponLevelConfig::of(item->type_id(), 0)) refuse(kNotWearable);
+        if (!item || !MagicWeaponLevelConfig::of(item->type_id(), 0)) refuse(kConditionNotMet);
         takeFromOthers(peer, hero, request.item_id());
     }
     wearItem(peer, hero.magic_weapon_id(), 0);

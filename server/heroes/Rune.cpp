@@ -125,7 +125,7 @@ const Rule make([](Peer& peer, const msg::msgc10462& request, msg::msgs10462& re
 const Rule reward([](Peer& peer, const msg::msgc10466&, msg::msgs10466& reply) {
     const int cap = argOf("rune_melting_max_integral"),
               value = static_cast<int>(peer.role().info.runnestone_composite_return());
-    if (value < cap) refuse(kUnusable);
+    if (value < cap) refuse(kNotEarned);
     peer.role().info.set_runnestone_composite_return(value - cap);
     giveItems(peer, ArgConfig::getPairs("rune_melting_max_return_item"));
     reply.set_cost_value(cap);
@@ -164,8 +164,8 @@ const Rule save([](Peer& peer, const msg::msgc10464& request, msg::msgs10464&) {
 
 const Rule openSlot([](Peer& peer, const msg::msgc10465& request, msg::msgs10465&) {
     const msg::msghero& hero = needHero(peer, request.card_id());
-    if (std::ranges::count(hero.runestone_pos_list(), request.pos()) > 0) refuse(kUnusable);
-    payForSolt(peer, hero, soltOf<RuneSoltConfig>(hero, request.pos()), kUnusable);
+    if (std::ranges::count(hero.runestone_pos_list(), request.pos()) > 0) refuse(kConditionNotMet);
+    payForSolt(peer, hero, soltOf<RuneSoltConfig>(hero, request.pos()), kConditionNotMet);
     changeHero(peer, request.card_id(), [&request](msg::msghero& card) {
         card.add_runestone_pos_list(request.pos());
         card.add_runestone_id_list(0);

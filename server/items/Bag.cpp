@@ -58,7 +58,7 @@ ItemCounts openPack(const ItemConfig& pack, const msg::msgc10603& request) {
     ItemCounts gains;
     if (const auto choice = OptionConfig::find(pack.id)) {
         const auto* chosen = findIn(choice->reward, request.type_id(), &std::pair<int, int>::first);
-        if (!chosen) refuse(kItemLack);
+        if (!chosen) refuse(kConditionNotMet);
         gains.emplace_back(chosen->first, chosen->second * request.num());
         return gains;
     }
@@ -76,7 +76,7 @@ const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& rep
     if (!row || request.num() < 1 || request.num() > held->num()) refuse(kItemLack);
     const bool isPack = row->drop_id > 0 || OptionConfig::find(row->id);
     const ItemUse::Work* work = findIn(uses(), row->itype);
-    if (!isPack && !work) refuse(kItemLack);
+    if (!isPack && !work) refuse(kConditionNotMet);
     const ItemCounts gains = isPack ? openPack(*row, request) : (*work)(peer, *row, request);
     refuseIf(takeItem(peer, request.id(), request.num()));
     giveItems(peer, gains);
@@ -91,12 +91,12 @@ const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& rep
 const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs10604& reply) {
     const auto recipe = TargetConfig::find(request.target_id());
     const int64_t cost = recipe && !recipe->need.empty() ? recipe->need[0].second : 0;
-    if (cost < 1 || request.use_num() % cost != 0) refuse(kItemLack);
+    if (cost < 1 || request.use_num() % cost != 0) refuse(kConditionNotMet);
     const int made = recipe->target.at(0).first;
     const int64_t count = request.use_num() / cost;
     // A hero can be made only once. A second one would become fragments, for most heroes more of them than he costs.
     const bool isHero = HeroConfig::find(made) != nullptr;
-    if (isHero && (count > 1 || findIn(heroesOf(peer), made, &msg::msghero::type_id))) refuse(kItemLack);
+    if (isHero && (count > 1 || findIn(heroesOf(peer), made, &msg::msghero::type_id))) refuse(kConditionNotMet);
     refuseIf(takeItem(peer, uidOf(peer, request.target_id()), request.use_num()));
     giveItems(peer, {{made, count}});
     auto& item = *reply.add_get_item();
@@ -152,7 +152,8 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
     constexpr int kEquipReborn = 1, kFabaoReborn = 2;
     Reborns& reborns = peer.role().state<Reborns>();
     const msg::msgbagitem* item = findItem(peer, request.item_id());
-    if (!item || item->lock()) refuse(kItemLack);
+    if (!item) refuse(kItemLack);
+    if (item->lock()) refuse(kConditionNotMet);
     if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
         int& times = request.type() == kEquipReborn ? reborns.equip : reborns.fabao;
         const auto target = request.type() == kEquipReborn ? RecycleTargetType::kEquip : RecycleTargetType::kFabao;

@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int kWaits = 11305;
 constexpr int64_t kMaxCooldown = 36000;
 
 struct Studies {
@@ -30,7 +29,8 @@ const Rule state([](Peer& peer, const msg::msgc11300&, msg::msgs11300& reply) {
 const Rule study([](Peer& peer, const msg::msgc11301& request) {
     const auto plan = PlanShopConfig::find(request.id());
     Studies& studies = studiesOf(peer);
-    if (!plan || titleOf(peer) < plan->unlock_nobilitytitle || studies.left() >= kMaxCooldown) refuse(kWaits);
+    if (!plan || titleOf(peer) < plan->unlock_nobilitytitle) refuse(kConditionNotMet);
+    if (studies.left() >= kMaxCooldown) refuse(kPlanRests);
     studies.set(studies.left() + plan->time);
     msg::msgs11301 reply;
     reply.set_id(request.id());
@@ -57,9 +57,9 @@ const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& rep
         realm->checkPlan(selfOf(peer), type, target);
     else if (type > JiCeType::kWuGuFengDeng)
         refuse(kNoRealm);
-    if (!plan || request.item_num() < 1) refuse(kNoRealm);
+    if (!plan || request.item_num() < 1) refuse(kConditionNotMet);
     const int64_t price = int64_t{plan->gold} * request.item_num();
-    if (request.gold() > 0 && price < 1) refuse(kNoRealm);  // the stratagem can't be bought
+    if (request.gold() > 0 && price < 1) refuse(kConditionNotMet);  // the stratagem can't be bought
     refuseIf(request.gold() > 0 ? spend(peer, {{Item::diamond, price}})
                                 : takeItem(peer, uidOf(peer, itemId), request.item_num()));
     if (realm) {
@@ -76,7 +76,7 @@ const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& rep
 const Rule endPause([](Peer& peer, const msg::msgc11304& request, msg::msgs11304&) {
     RealmPlayer& self = selfOf(peer);
     const auto type = static_cast<JiCeType>(request.index());
-    if (!PlanShopConfig::find(request.index())) refuse(kNoRealm);
+    if (!PlanShopConfig::find(request.index())) refuse(kConditionNotMet);
     refuseIf(spend(peer, {{Item::diamond, (Realm::planPause(self, type) + 119) / 120 * 100}}));
     Realm::endPlanPause(self, type);
 });

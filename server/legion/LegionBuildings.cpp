@@ -48,7 +48,7 @@ const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::* p
     LegionState& legion = ownLegion(peer);
     msg::msggroupbuild* building = findIn(legion.buildings, type);
     const auto price = building ? priceOf(legion, *building) : std::nullopt;
-    if (!price) refuse(kNotEarned);
+    if (!price) refuse(kConditionNotMet);
     if (legion.funds < *price) refuse(kNoFunds);
     legion.funds -= *price;
     building->set_level(building->level() + 1);

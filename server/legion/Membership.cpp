@@ -248,7 +248,7 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
     if (legionOf(peer)) refuse(kHasLegion);
     checkLegionName(request.name());
     checkText(request.desc());
-    if (peer.role().info.total_recharge_num() < kFamilyCreatLimit) refuse(kNotEarned);
+    if (peer.role().info.total_recharge_num() < kFamilyCreatLimit) refuse(kConditionNotMet);
     refuseIf(spend(peer, {{Item::diamond, kFamilyCreatCost}}));
     const int64_t id = nextLegionId();
     LegionState& legion = allLegions()[id];

@@ -47,12 +47,12 @@ const Rule researching([](Peer& peer, const msg::msgc12155& request) {
     const auto& posts = LegionWarPowerConfig::find("legion_technology_level_up")->power_list;
     if (std::count(posts.begin(), posts.end(), legion.members.at(peer.role().id).post) == 0) refuse(kNoPower);
     const auto row = TechnologyResearchConfig::find(request.id());
-    if (!row) refuse(kNotEarned);
+    if (!row) refuse(kConditionNotMet);
     int& level = legion.sciences[request.id()];
     const auto& costs = row->Research_cost;
     constexpr int kOffice = 4, kScience = 1009;
     const int limit = static_cast<int>(legion.prerogativeOf(kOffice, kScience));
-    if (level >= std::min(limit, static_cast<int>(costs.size()))) refuse(kNotEarned);
+    if (level >= std::min(limit, static_cast<int>(costs.size()))) refuse(kConditionNotMet);
     const int64_t cost = std::get<2>(costs[static_cast<size_t>(level)]);
     if (legion.funds < cost) refuse(kNoFunds);
     legion.funds -= cost;
@@ -65,12 +65,12 @@ const Rule researching([](Peer& peer, const msg::msgc12155& request) {
 const Rule raising([](Peer& peer, const msg::msgc12156& request, msg::msgs12156& reply) {
     LegionState& legion = ownLegion(peer);
     const auto row = TechnologyUpgradeConfig::find(request.id());
-    if (!row) refuse(kNotEarned);
+    if (!row) refuse(kConditionNotMet);
     int& level = ownOf(peer)[request.id()];
     const auto next = static_cast<size_t>(level);
     if (next >= row->upgrade_cost.size() || level >= legion.sciences[request.id()] ||
         attrOf(peer, PlayerAttr::level) < row->level[next].second)
-        refuse(kNotEarned);
+        refuse(kConditionNotMet);
     const auto [kind, item, count] = row->upgrade_cost[next];
     refuseIf(spend(peer, {{item, count}}));
     reply.set_level(++level);

@@ -190,7 +190,7 @@ const Rule setInscription([](Peer& peer, const msg::msgc10447& request, msg::msg
 const Rule lock([](Peer& peer, const msg::msgc10610& request, msg::msgs10610&) {
     const bool isLocked = request.lock_type();
     if (!changeItem(peer, request.item_id(), [isLocked](msg::msgbagitem& item) { item.set_lock(isLocked); }))
-        refuse(kNoInscription);
+        refuse(kItemLack);
 });
 
 // --- in battle

@@ -120,7 +120,7 @@ RealmPlayer* findFighter(Realm& map, Peer& peer) {
 }
 
 const Rule enter([](Peer& peer, const msg::msgc13528&, msg::msgs13528&) {
-    if (emperorWarState() != KingWarBtnState::kFight) refuse(kNotNow);
+    if (emperorWarState() != KingWarBtnState::kFight) refuse(kConditionNotMet);
     Realm &map = needMap(), *current = realmOf(peer);
     if (current == &map) return;
     if (current) refuse(kInMatch);

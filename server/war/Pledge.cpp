@@ -19,7 +19,6 @@
 namespace {
 
 constexpr AchieveType kPledges = AchieveType::kTouMingZhuang;
-constexpr int kNotNow = 13086, kNotReached = 13089;
 
 struct Choice {
     int id = 0;  // 0 until an officer has chosen
@@ -124,7 +123,7 @@ const Rule choice([](Peer& peer, const msg::msgc12151& request, msg::msgs12151& 
     refuseIf(checkPower(peer, &FamilyPowerConfig::select));
     const std::vector<int> offer = offerFor(GameMapType::kLegionMap);
     const bool isOpen = isChoosing() && takesPart(legionOf(peer));
-    if (!isOpen || std::ranges::count(offer, request.id()) == 0) refuse(kNotNow);
+    if (!isOpen || std::ranges::count(offer, request.id()) == 0) refuse(kConditionNotMet);
     if (choiceOf(peer) != 0) refuse(LegionError::kDoneByOther);
     choose(*legionOf(peer), request.id());
     reply.set_id(request.id());
@@ -157,7 +156,7 @@ const WorldRule leaders(nextChoice, [] {
 });
 
 const Rule claim([](Peer& peer, const msg::msgc12152&, msg::msgs12152& reply) {
-    if (stateOf(peer) != kReady) refuse(kNotReached);
+    if (stateOf(peer) != kReady) refuse(kNotEarned);
     const ItemCounts reward = takeMission(peer, kPledges, choiceOf(peer));
     peer.role().state<std::optional<PledgeNews>>() = newsFor(peer);
     giveItems(peer, reward);

@@ -143,8 +143,8 @@ static std::vector<std::string> textsIn(const std::string& code, std::initialize
 // Returns the error codes that a file of the server defines, for example "12203" for kFull = 12203. A code without a
 // number of its own, which an enum counts, isn't found.
 static std::vector<std::string> codesIn(const std::string& code) {
-    // kSilenced is an effect in fights. The client shows no error for kNoTeams.
-    const std::set<std::string> others{"kSilenced", "kNoTeams"};
+    // kStunned and kSilenced are effects in fights. The client shows no error for kNoTeams.
+    const std::set<std::string> others{"kStunned", "kSilenced", "kNoTeams"};
     std::vector<std::string> codes;
     for (size_t at = code.find(" = 1"); at != std::string::npos; at = code.find(" = 1", at + 1)) {
         const size_t number = at + 3, name = code.find_last_of(" (\n", at - 1) + 1;
@@ -179,17 +179,18 @@ TEST_F(DataTest, EveryTextKeyInCodeExists) {
     EXPECT_GT(found, 100u);
 }
 
-TEST_F(DataTest, EveryErrorCodeOfServerHasText) {
-    size_t found = 0;
+TEST_F(DataTest, EveryErrorCodeOfServerHasTextAndOneName) {
+    std::map<std::string, std::string> found;  // the file of each code
     for (const auto& [file, code] : sourcesIn({"server"})) {
         for (const std::string& number : codesIn(code)) {
-            ++found;
+            const auto& [first, isNew] = found.emplace(number, file);
+            EXPECT_TRUE(isNew) << number << " is defined in " << first->second << " and in " << file;
             EXPECT_NE(Serialize::find(number), nullptr)
                 << number << " in " << file << " looks like an error code, but has no text. If it is another number, "
                 << "write " << number.substr(0, 2) << "'" << number.substr(2);
         }
     }
-    EXPECT_GT(found, 100u);
+    EXPECT_GT(found.size(), 100u);
 }
 
 TEST_F(DataTest, EveryDialogNamedInCodeExists) {

@@ -141,7 +141,7 @@ TEST_F(ServerTest, PurchasesBringDiamondsWithBonus) {
 }
 
 TEST_F(ServerTest, ActivityExchangesCostTokensAndOpenDayByDay) {
-    constexpr const char* kRefused = "err_code: 尚未达到领取条件";
+    constexpr const char* kRefused = "err_code: 尚未达到条件";
     command("activity 9 2");
     EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "err_code"));  // the player has no tokens
     giveItems(player, {{9181, 100}});
@@ -161,12 +161,13 @@ TEST_F(ServerTest, ActivityExchangesCostTokensAndOpenDayByDay) {
 
 TEST_F(ServerTest, UnlockedBundleCanBeClaimedOncePerDayIncludingMissedDays) {
     constexpr const char* kRefused = "err_code: 尚未达到领取条件";
+    constexpr const char* kNotMet = "err_code: 尚未达到条件";
     command("activity 53 3");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);
-    EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 6"), kRefused);  // available after a recharge
+    EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 6"), kNotMet);  // available after a recharge
     EXPECT_FALSE(has(ask<msg::msgc12042>("activity_id: 53 reward_id: 3"), "err_code"));
     EXPECT_EQ(gains(), "元宝 -100");
-    EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 3"), kRefused);
+    EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 3"), kNotMet);
     const auto claimsLeft = [this] {
         const auto state = get<msg::msgs12041, msg::msgc12041>();
         for (int i = 0; i < state.reward_id_list_size(); ++i) {

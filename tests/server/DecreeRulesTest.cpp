@@ -9,6 +9,7 @@
 
 namespace {
 constexpr const char* kRefused = "err_code: 尚未达到领取条件";
+constexpr const char* kNotMet = "err_code: 尚未达到条件";
 
 class DecreeRulesTest : public ServerTest {
 protected:
@@ -21,8 +22,8 @@ TEST_F(DecreeRulesTest, TaskMustBeAcceptedAndIsPaidOnce) {
     const std::string task = "id: " + std::to_string(state().cur_mission(0)), claim = "type: 17 " + task;
     EXPECT_EQ(ask<msg::msgc11902>(claim), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc11915>(task), "misson { " + task));
-    EXPECT_EQ(ask<msg::msgc11915>(task), kRefused);
-    EXPECT_EQ(ask<msg::msgc11915>("id: " + std::to_string(state().cur_mission(1))), kRefused) << "only one at a time";
+    EXPECT_EQ(ask<msg::msgc11915>(task), kNotMet);
+    EXPECT_EQ(ask<msg::msgc11915>("id: " + std::to_string(state().cur_mission(1))), kNotMet) << "only one at a time";
     EXPECT_EQ(state().self_mission_list(0).time(), now());
     EXPECT_EQ(ask<msg::msgc11902>(claim), kRefused);
     const int points = state().decree_jifen();
@@ -47,7 +48,7 @@ TEST_F(DecreeRulesTest, TenTasksCanBeDoneEachDay) {
         EXPECT_FALSE(has(ask<msg::msgc11902>("type: 17 id: " + task), "err_code"));
     }
     EXPECT_EQ(state().finish_task_num(), 10);
-    EXPECT_EQ(accept(10 % kOffers), kRefused);
+    EXPECT_EQ(accept(10 % kOffers), kNotMet);
     pass(86400);
     EXPECT_TRUE(has(accept(10 % kOffers), "misson"));
 }

@@ -23,13 +23,14 @@
 // The wishing wheels, the roulettes, the limited recruiting and the shops of activities.
 
 static constexpr const char* kRefused = "err_code: 尚未达到领取条件";
+static constexpr const char* kNotMet = "err_code: 尚未达到条件";
 
 TEST_F(ServerTest, WishCostsTicketsAndDiamondsForMissingOnes) {
     command("level 64");
     command("activity 112 1");
     setItems(299, 3);
     setItems(Item::diamond, 60'000);
-    EXPECT_EQ(ask<msg::msgc12053>("draw_times: 5"), kRefused);
+    EXPECT_EQ(ask<msg::msgc12053>("draw_times: 5"), kNotMet);
     EXPECT_TRUE(has(ask<msg::msgc12053>("draw_times: 10"), "count_list: "));
     EXPECT_TRUE(has(gains(), "元宝 -56000, "));  // 8000 each
     EXPECT_TRUE(has(gains(), " +")) << "the lord must get the prizes";
@@ -71,7 +72,7 @@ TEST_F(ServerTest, BlessingCountsForBlessedLord) {
 
 TEST_F(ServerTest, DevotionRankingPaysBeastOfCurrentPool) {
     command("level 70");
-    while (ask<msg::msgc12056>() == kRefused) pass(86400);
+    while (ask<msg::msgc12056>() == kNotMet) pass(86400);
     const int pool = get<msg::msgs12056, msg::msgc12056>().pool_id();
     setItems(Item::diamond, 10'000'000);
     player.role().info.set_name("刘玄德");
@@ -112,13 +113,13 @@ TEST_F(ServerTest, BeastSoulsAreExchangedOneForOne) {
     ask<msg::msgc12064>(fmt::format("excharge_itemid: {} count: 3", other));
     EXPECT_EQ(gains(), changeOf(soul, -3) + ", " + changeOf(other, 3));
     for (const int item : {soul, 1010})
-        EXPECT_EQ(ask<msg::msgc12064>(fmt::format("excharge_itemid: {} count: 1", item)), kRefused);
+        EXPECT_EQ(ask<msg::msgc12064>(fmt::format("excharge_itemid: {} count: 1", item)), kNotMet);
 }
 
 TEST_F(ServerTest, RedHeroDrawsOpenOnlyBoxesOfCurrentPool) {
     command("activity 113 1");
     command("level 33");
-    EXPECT_EQ(ask<msg::msgc12062>("draw_times: 10"), kRefused);
+    EXPECT_EQ(ask<msg::msgc12062>("draw_times: 10"), kNotMet);
     command("level 34");
     ask<msg::msgc12062>("draw_times: 10");
     EXPECT_TRUE(has(gains(), "元宝 -27000, "));
@@ -193,7 +194,7 @@ TEST_F(ServerTest, LimitRecruitAllowsFiveRecruits) {
     command("activity 111 1");
     giveItems(player, {{Item::diamond, 10'000}});
     for (int i = 0; i < 5; ++i) EXPECT_TRUE(has(ask<msg::msgc12016>("activity_id: 111"), "card_id: "));
-    EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), kRefused);
+    EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), kNotMet);
     EXPECT_TRUE(has(ask<msg::msgc12017>("activity_id: 111"), "favours: 0"));
     EXPECT_EQ(gains(), "元宝 -120");
     EXPECT_EQ((get<msg::msgs12015, msg::msgc12015>("activity_id: 111").favours()), 0);
@@ -320,7 +321,7 @@ TEST_F(ServerTest, ActivityShopsRefuseWrongPriceAndSoldOutGoods) {
     command("activity 109 1");
     giveItems(player, {{348, 1000}, {Item::gold, 10'000'000}});
     EXPECT_TRUE(has(ask<msg::msgc12036>("activity_id: 109"), "grid_id: 10"));
-    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 7"), kRefused);  // requires level 52
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 7"), kNotMet);  // requires level 52
     command("level 52");
     ask<msg::msgc12037>("activity_id: 109 grid_id: 7");
     EXPECT_EQ(gains(), "商会券 -30, 精炼石 +50");

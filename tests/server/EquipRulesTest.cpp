@@ -55,7 +55,7 @@ TEST_F(EquipRulesTest, EquipmentMovesToHeroWhoPutsItOn) {
     };
     constexpr int64_t kGuan = 7001, kZhang = 7002;
     const int64_t first = sword(), second = sword();
-    EXPECT_EQ(put(kGuan, 2, first), "err_code: 该装备暂时无法培养");
+    EXPECT_EQ(put(kGuan, 2, first), "err_code: 尚未达到条件");
     put(kGuan, 1, first);
     put(kGuan, 1, second);
     EXPECT_EQ(wornBy(kGuan), second);
@@ -167,7 +167,7 @@ TEST_F(EquipRulesTest, WashingStonesHaveDailyLimit) {
     setItems(Item::diamond, 10000);
     EXPECT_EQ(ask<msg::msgc12804>("buy_type: 2"), "buy_type: 2 buy_time: 1");
     EXPECT_EQ(gains(), "元宝 -1350, 金币 +500000, 洗炼石 +300");
-    EXPECT_EQ(ask<msg::msgc12804>("buy_type: 2"), "err_code: 该装备暂时无法培养");
+    EXPECT_EQ(ask<msg::msgc12804>("buy_type: 2"), "err_code: 尚未达到条件");
     EXPECT_TRUE(has(ask<msg::msgc12803>(), "buy_type: 2 buy_time: 1"));
     pass(86400);
     EXPECT_EQ(ask<msg::msgc12804>("buy_type: 2"), "buy_type: 2 buy_time: 1");

@@ -105,7 +105,7 @@ TEST_F(FamilyRulesTest, LegionListHasSecondPage) {
 
 TEST_F(FamilyRulesTest, FounderPaysAndLeadsLegionUntilHeLeaves) {
     player.role().info.set_total_recharge_num(29);
-    EXPECT_EQ(ask<msg::msgc12101>("name: '桃园' desc: 'a'"), "err_code: 尚未达到领取条件");
+    EXPECT_EQ(ask<msg::msgc12101>("name: '桃园' desc: 'a'"), "err_code: 尚未达到条件");
     player.role().info.set_total_recharge_num(30);
     EXPECT_EQ(ask<msg::msgc12101>("name: '虎贲'"), "err_code: 名字已被使用");
     EXPECT_EQ(ask<msg::msgc12101>("name: '桃园' desc: 'a'"), "");
@@ -529,13 +529,13 @@ TEST_F(FamilyRulesTest, LegionBuildingsNeedFundsAndHallLevel) {
     LegionState& legion = *legionOf(player);
     ASSERT_EQ(legion.level(), 2);
     // Type 1 is the hall. Its next level requires higher levels of other buildings.
-    EXPECT_EQ(ask<msg::msgc12120>("type: 1"), "err_code: 尚未达到领取条件");
-    EXPECT_EQ(ask<msg::msgc12120>("type: 9"), "err_code: 尚未达到领取条件");
+    EXPECT_EQ(ask<msg::msgc12120>("type: 1"), "err_code: 尚未达到条件");
+    EXPECT_EQ(ask<msg::msgc12120>("type: 9"), "err_code: 尚未达到条件");
     legion.funds = 1500000;
     EXPECT_NE(ask<msg::msgc12120>("type: 2").find("level: 2"), std::string::npos);
     EXPECT_EQ(legion.funds, 0);
     EXPECT_EQ(ask<msg::msgc12120>("type: 3"), "err_code: 军团资金不足");
-    EXPECT_EQ(ask<msg::msgc12111>(), "err_code: 尚未达到领取条件");
+    EXPECT_EQ(ask<msg::msgc12111>(), "err_code: 尚未达到条件");
     for (const int type : {2, 3, 4}) legion.buildings.at(type).set_level(2);
     legion.funds = 5000000;
     EXPECT_EQ(ask<msg::msgc12111>(), "");
@@ -682,8 +682,8 @@ TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {
     EXPECT_TRUE(member.hasReceived("id: 101 level: 5"));
     EXPECT_EQ(legion.funds, funds - 500000);
     EXPECT_EQ(ask<msg::msgc12155>("id: 101"),
-              "err_code: 尚未达到领取条件");  // the level of the military office allows only 5
-    EXPECT_EQ(ask<msg::msgc12155>("id: 9"), "err_code: 尚未达到领取条件");
+              "err_code: 尚未达到条件");  // the level of the military office allows only 5
+    EXPECT_EQ(ask<msg::msgc12155>("id: 9"), "err_code: 尚未达到条件");
     const int64_t contribution = countOf(player, 127);
     msg::msghero soldier = heroesOf(player)[0];
     soldier.set_force_type(1);  // the science 101 is for this troop type
@@ -694,7 +694,7 @@ TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {
         EXPECT_NEAR(defence() - before, level * 0.004, 1e-6);
     }
     EXPECT_EQ(countOf(player, 127), contribution - 750);
-    EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 尚未达到领取条件");
+    EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 尚未达到条件");
     const auto all = get<msg::msgs12154, msg::msgc12154>();
     for (const auto& science : {all.group_technology(0), all.role_group_technology(0)})
         EXPECT_EQ(science.ShortDebugString(), "id: 101 main_type: 1 level: 5");
@@ -702,7 +702,7 @@ TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {
     EXPECT_NEAR(defence() - before, 2 * 0.004, 1e-6) << "after he has joined a legion with a lower level";
     legion.sciences[101] = 6;
     setAttrs(player, {{PlayerAttr::level, 14}});
-    EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 尚未达到领取条件") << "the sixth level requires lord level 15";
+    EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 尚未达到条件") << "the sixth level requires lord level 15";
     setAttrs(player, {{PlayerAttr::level, 15}});
     EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "id: 101 level: 6");
 }

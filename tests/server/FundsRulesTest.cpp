@@ -8,7 +8,8 @@
 
 namespace {
 constexpr const char* kRefused = "err_code: 尚未达到领取条件";
-}
+constexpr const char* kNotMet = "err_code: 尚未达到条件";
+}  // namespace
 
 TEST_F(ServerTest, MonthlyCardPaysOncePerDayUntilItEnds) {
     EXPECT_EQ(ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120"), kRefused);
@@ -56,10 +57,10 @@ TEST_F(ServerTest, CardsBoughtInAdvanceStartAfterCurrentOne) {
 
 TEST_F(ServerTest, FundIsBoughtOnceAndListsTakenRewards) {
     giveItems(player, {{Item::gold, 600'000}});
-    EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 1"), kRefused);  // this plan costs real money
+    EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 1"), kNotMet);  // this plan costs real money
     EXPECT_TRUE(has(ask<msg::msgc12010>("activity_id: 11 type: 2"), "coins_days: 1"));
     EXPECT_EQ(gains(), "金币 -300000");
-    EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 2"), kRefused);
+    EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 2"), kNotMet);
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 11 id: 9"), kRefused);  // the reward for tomorrow
     ask<msg::msgc12004>("activity_id: 11 id: 8");
     EXPECT_EQ(gains(), "金币 +100000, 犒军酒 +1");

@@ -86,7 +86,7 @@ TEST_F(ServerTest, DeputyPositionsNeedStarsAndFreeHeroOfSameQuality) {
     const auto serves = [this](int64_t deputy, int64_t hero, int pos) {
         const std::string reply = ask<msg::msgc10405>("id: " + std::to_string(hero) + " pos: " + std::to_string(pos) +
                                                       " card_id: " + std::to_string(deputy));
-        return reply != "err_code: 该装备暂时无法培养";
+        return reply != "err_code: 尚未达到条件";
     };
     for (const int64_t deputy : {kFirst, kSecond}) grow(deputy, 4, 0);
     ASSERT_EQ(findHero(player, kFormer)->primary(), kGuan);

@@ -19,7 +19,7 @@ constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005;
 
 TEST_F(ServerTest, OwnedHeroCannotBeMadeFromFragments) {
     setItems(20003, 30);
-    EXPECT_EQ(ask<msg::msgc10604>("target_id: 20003 use_num: 30"), "err_code: 物品不足");
+    EXPECT_EQ(ask<msg::msgc10604>("target_id: 20003 use_num: 30"), "err_code: 尚未达到条件");
     EXPECT_EQ(countOf(player, 20003), 30);
 }
 
@@ -194,7 +194,7 @@ TEST_F(ServerTest, FragmentsBecomeHeroOrItems) {
     ask<msg::msgc10604>("target_id: 20105 use_num: 30");
     EXPECT_EQ(gains(), "陆逊碎片 -30, 陆逊 +1");
     setItems(340, 250);
-    EXPECT_EQ(ask<msg::msgc10604>("target_id: 340 use_num: 250"), "err_code: 物品不足");
+    EXPECT_EQ(ask<msg::msgc10604>("target_id: 340 use_num: 250"), "err_code: 尚未达到条件");
     EXPECT_TRUE(has(ask<msg::msgc10604>("target_id: 340 use_num: 200"), "get_item { id: 339 num: 2 }"));
     EXPECT_EQ(gains(), "战谱残页 -200, 战谱匣 +2");
 }
@@ -213,12 +213,12 @@ TEST_F(ServerTest, RecycledItemsBecomePartsOrSellingPrice) {
 
 TEST_F(ServerTest, PacksGiveItemsOfPoolOrChosenItem) {
     constexpr int kWine = 115, kChoice = 1302;
-    constexpr const char* kRefused = "err_code: 物品不足";
+    constexpr const char* kRefused = "err_code: 尚未达到条件";
     giveItems(player, {{kWine, 2}, {kChoice, 1}});
     const std::string wine = "id: " + std::to_string(uidOf(player, kWine));
     EXPECT_TRUE(has(ask<msg::msgc10603>(wine + " num: 2"), "get_item_id: 103 get_item_num: 40"));
     EXPECT_EQ(gains(), "犒军酒 -2, 军令 +40");
-    EXPECT_EQ(ask<msg::msgc10603>(wine + " num: 999"), kRefused);
+    EXPECT_EQ(ask<msg::msgc10603>(wine + " num: 999"), "err_code: 物品不足");
     const std::string choice = "num: 1 id: " + std::to_string(uidOf(player, kChoice));
     EXPECT_EQ(ask<msg::msgc10603>(choice + " type_id: 102"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc10603>(choice + " type_id: 1002"), "get_item_id: 1002 get_item_num: 10"));

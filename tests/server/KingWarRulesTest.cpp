@@ -131,7 +131,7 @@ TEST_F(KingWarRulesTest, TeamHasThreeSeats) {
 TEST_F(KingWarRulesTest, LeaderOfTeamWithMostTownsIsCrowned) {
     command("lead 1");
     command("war 2");
-    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 现在不是组队时间");
+    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 尚未达到条件");
     command("war 2");
     EXPECT_EQ(ask<msg::msgc13528>(), "");
     selfOf(player).peace = kDaySeconds;
@@ -154,7 +154,7 @@ TEST_F(KingWarRulesTest, LeaderOfTeamWithMostTownsIsCrowned) {
     EXPECT_EQ(legionOf(player)->loong, loong + 1) << "the emperor's legion gets one";
     RoleRule::runLogin(player);
     EXPECT_EQ(legionOf(player)->prestige, prestige + gained) << "the prestige is added only once";
-    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 现在不是组队时间");
+    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 尚未达到条件");
 }
 
 TEST_F(KingWarRulesTest, TeamContinuesWhenLeaderIsDefeated) {

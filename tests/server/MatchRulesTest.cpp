@@ -299,6 +299,22 @@ TEST_F(MatchRulesTest, NewCaptainStartsMatchWhenAllAreReady) {
     EXPECT_EQ(std::ranges::count(received(), "msgs11204"), 1);
 }
 
+TEST_F(MatchRulesTest, OnlyLeaderStartsMatchAndChangesTeam) {
+    command("level 57");
+    Player& member = meet("关云长", 57);
+    ask<msg::msgc11201>("relation_type: 1");
+    ask<msg::msgc11209>("friend_id_list: 100002 relation_type: 1");
+    askAs<msg::msgc11202>(member, "friend_id: 100001 agree: true");
+    constexpr const char* kOnlyLeader = "err_code: 只有队长才能进行此操作";
+    EXPECT_EQ(askAs<msg::msgc11204>(member), kOnlyLeader);
+    EXPECT_EQ(askAs<msg::msgc11206>(member, "target_id: 100001"), kOnlyLeader);
+    EXPECT_EQ(askAs<msg::msgc11210>(member, "target_id: 100002"), kOnlyLeader);
+    EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 还有队员没有准备");
+    askAs<msg::msgc11206>(member, "target_id: 100002");
+    EXPECT_EQ(ask<msg::msgc11206>("target_id: 100002"), "err_code: 查无此人") << "the member has left the team";
+    EXPECT_EQ(ask<msg::msgc11210>("target_id: 100002"), "err_code: 查无此人");
+}
+
 TEST_F(MatchRulesTest, ChatInvitationLeadsToItsTeam) {
     ask<msg::msgc11202>("friend_id: 58 agree: true");
     const msg::msgroominfo room = last<msg::msgs11208>().room();

@@ -380,7 +380,7 @@ TEST_F(ServerTest, StoriesRewardVictoriesAndStars) {
     EXPECT_EQ(timesDone(player, ProgressType::kChallengeWon), 1);
     command("stories 1 2");
     EXPECT_EQ(ask<msg::msgc12601>("stage_id: 2"), "err_code: 关卡尚未开启") << "the stage before it needs three stars";
-    EXPECT_EQ(ask<msg::msgc12605>("stage_id: 1 times: 1"), "err_code: 尚未达到领取条件");
+    EXPECT_EQ(ask<msg::msgc12605>("stage_id: 1 times: 1"), "err_code: 尚未达到条件");
     command("stories 6");  // 18 stars, all in the first chapter
     EXPECT_EQ(ask<msg::msgc12603>("op_type: 2 index: 1"), "err_code: 尚未达到领取条件");
     EXPECT_TRUE(has(ask<msg::msgc12603>("op_type: 1 chapter_id: 1 index: 5"), "item_list"));

@@ -9,7 +9,7 @@
 #include "shared/legion/RatingTables.h"
 
 TEST_F(ServerTest, PledgeIsChosenBeforeWarAndPaysOnce) {
-    constexpr const char* kNotNow = "err_code: 尚未到可以开战的时间";
+    constexpr const char* kNotNow = "err_code: 尚未达到条件";
     constexpr const char* kNotReached = "err_code: 尚未达到领取条件";
     command("post 1");
     command("war 1 2");

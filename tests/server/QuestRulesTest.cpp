@@ -109,13 +109,13 @@ TEST_F(ServerTest, RefreshIsRefusedWhileAllRewardsAreUnclaimed) {
             if (i > 0) withFirst += one;
         }
         if (who != withFirst)
-            EXPECT_EQ(ask<msg::msgc10506>(id + withFirst), "err_code: 尚未达到领取条件") << "one hero is away";
+            EXPECT_EQ(ask<msg::msgc10506>(id + withFirst), "err_code: 尚未达到条件") << "one hero is away";
         const auto sent = get<msg::msgs10506, msg::msgc10506>(id + who);
         EXPECT_EQ(sent.crusade_info().id(), crusade.id()) << who;
         EXPECT_EQ(sent.resume_time(), nextCard) << "another crusade must not delay the next card";
         pass(60);
     }
-    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 内政尚未完成");
+    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 尚未达到条件");
     pass(86400);
     const int64_t diamonds = countOf(player, Item::diamond);
     EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 请先领取讨伐奖励")
@@ -126,7 +126,7 @@ TEST_F(ServerTest, RefreshIsRefusedWhileAllRewardsAreUnclaimed) {
         EXPECT_EQ(ask<msg::msgc10501>("id: " + std::to_string(quest.id())), "");
         pass(quest.totalsecond() + 1);
     }
-    EXPECT_EQ(ask<msg::msgc10503>(), "err_code: 请先领取讨伐奖励");
+    EXPECT_EQ(ask<msg::msgc10503>(), "err_code: 尚未达到条件");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
 }
 
@@ -213,10 +213,10 @@ TEST_F(ServerTest, CrusadeCardIsRestoredAfterHalfAnHour) {
             hero = std::to_string(fitFor(player, row).at(0));
         }
     }
-    EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 尚未达到领取条件"));  // without heroes
+    EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 尚未达到条件"));  // without heroes
     const std::string order = "id: " + id + " heroid_list: " + hero;
     command("hero " + hero + " 1 0");
-    EXPECT_EQ(ask<msg::msgc10506>(order), "err_code: 尚未达到领取条件");  // the hero isn't strong enough
+    EXPECT_EQ(ask<msg::msgc10506>(order), "err_code: 尚未达到条件");  // the hero isn't strong enough
     command("hero " + hero + " 100 25");
     EXPECT_TRUE(has(ask<msg::msgc10506>(order), "crusade_card_num: 4"));
     EXPECT_EQ(ask<msg::msgc10502>("type: 1 id: " + id), "type: 1");

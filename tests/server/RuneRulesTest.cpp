@@ -60,7 +60,7 @@ TEST_F(RuneRulesTest, FiveRunesOfOneQualityAlwaysMakeNextQuality) {
     EXPECT_EQ(countOf(player, 50005), before + 1);
     EXPECT_EQ(bagItems(player).rbegin()->second.type_id(), 50005);
     EXPECT_EQ(bagItems(player).rbegin()->second.msgrunestone_info().atr_id_list_size(), 2);
-    EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 该符石当前无法使用");  // 200 points aren't enough
+    EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 尚未达到领取条件");  // 200 points aren't enough
     EXPECT_EQ(player.role().info.runnestone_composite_return(), 200);
     player.role().info.set_runnestone_composite_return(1000);
     EXPECT_EQ(ask<msg::msgc10466>(), "cost_value: 1000");

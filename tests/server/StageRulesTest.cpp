@@ -35,7 +35,7 @@ TEST_F(ServerTest, NewHeroTakesFreePositionInCampaign) {
 }
 
 TEST_F(ServerTest, SweepsAreLimitedByRemainingAttempts) {
-    EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 1"), "err_code: 尚未达到领取条件"));
+    EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 1"), "err_code: 尚未达到条件"));
     command("stages 1 3");
     const std::string swept = ask<msg::msgc10706>("stage_id: 1");
     EXPECT_TRUE(has(gains(), "军令 -30, "));
@@ -62,7 +62,7 @@ TEST_F(ServerTest, SweepsAreLimitedByRemainingAttempts) {
 TEST_F(ServerTest, EliteStagesHaveTheirOwnStarsAndAttempts) {
     command("level 60");
     command("stages 3 3");
-    EXPECT_TRUE(has(ask<msg::msgc10710>("stage_id: 1"), "err_code: 尚未达到领取条件"));
+    EXPECT_TRUE(has(ask<msg::msgc10710>("stage_id: 1"), "err_code: 尚未达到条件"));
     EXPECT_TRUE(has(ask<msg::msgc10708>("copy_id: 2"), "err_code: 关卡尚未开启"));
     command("stages 1004 3");
     EXPECT_FALSE(has(ask<msg::msgc10710>("stage_id: 4"), "err_code"));
@@ -97,7 +97,7 @@ TEST_F(ServerTest, ChapterBoxesAndVisitsRequireCompletedChapter) {
     EXPECT_TRUE(has(gains(), "元宝 -200, "));
     EXPECT_EQ(third.card_id(),
               StageChapterConfig::find(1)->heor_list.at(static_cast<size_t>(third.card_index()) - 1)[0]);
-    EXPECT_EQ(ask<msg::msgc10705>("copy_id: 1"), "err_code: 尚未达到领取条件") << "he has visited all heroes";
+    EXPECT_EQ(ask<msg::msgc10705>("copy_id: 1"), "err_code: 尚未达到条件") << "he has visited all heroes";
     const std::string state = ask<msg::msgc10700>();
     EXPECT_TRUE(has(state, "reward_list: 1 }"));
     EXPECT_TRUE(has(state,

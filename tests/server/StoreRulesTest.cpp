@@ -194,7 +194,7 @@ TEST_F(ServerTest, StratagemCooldownAddsUpAndEndsForDiamonds) {
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "id: 1 last_refresh_time: 3600");
     for (int i = 0; i < 3; ++i) ask<msg::msgc11301>("id: 10");
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"),
-              "err_code: 商品已更新，请重新选择");  // the cooldown is already longer than ten hours
+              "err_code: 计策尚在冷却");  // the cooldown is already longer than ten hours
     // The server calculates the price itself.
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1"), "item_id: 2001"));
     EXPECT_EQ(gains(), "元宝 -200, 银币 +20000");
