@@ -11,7 +11,7 @@
 #include "FieldWriter.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "contests/Tier.h"
 #include "platform/Clock.h"
 

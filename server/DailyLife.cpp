@@ -12,7 +12,7 @@
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "activities/Missions.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "platform/Clock.h"

@@ -59,7 +59,7 @@ void forEachPlayer(const std::function<void(Peer&)>& work);  // only for players
 
 int otherServer(int own);  // returns another server of the server list
 
-// As other players see him, but without his fight power; for that, see powerOf() in contests/Ladder.h.
+// As other players see him, but without his fight power; for that, see powerOf() in battle/LineUps.h.
 Lord lordOf(Peer& peer);
 std::optional<Lord> findLord(int64_t id);  // also finds players' lords
 std::optional<Lord> findLord(const std::string& name);

@@ -40,9 +40,10 @@
 //   peer.role().state<Academy>().techns        // today<Academy>() is reset at midnight
 //
 // Functions that many rules need are in the headers of their features: items/Items.h (costs, rewards, the bag, the
-// lord's attributes), heroes/Heroes.h, territory/Buildings.h, contests/Tier.h, account/Vip.h (benefits of memberships),
-// social/Mail.h, activities/Missions.h (progress of missions). In this folder: People.h (the other lords),
-// WeekRanking.h (weekly rankings), Commands.h (commands for developers and roads), Tables.h and ServerTables.h.
+// lord's attributes), heroes/Heroes.h, battle/LineUps.h, territory/Buildings.h, contests/Tier.h, account/Vip.h
+// (benefits of memberships), social/Mail.h, activities/Missions.h (progress of missions). In this folder: People.h (the
+// other lords), WeekRanking.h (weekly rankings), Commands.h (commands for developers and roads), Tables.h and
+// ServerTables.h.
 
 class Peer;
 int64_t now();                     // server time in seconds

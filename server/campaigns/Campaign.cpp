@@ -7,7 +7,7 @@
 #include "Util/FindIn.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "items/Pool.h"

@@ -8,7 +8,7 @@
 
 #include "Commands.h"
 #include "Util/FindIn.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "items/Pool.h"
 #include "legion/Legions.h"
 #include "proto/DailyCopy.pb.h"

@@ -3,6 +3,7 @@
 #include "Util/FindIn.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
+#include "battle/LineUps.h"
 #include "contests/Ladder.h"
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
@@ -97,7 +98,7 @@ const Rule others([](Peer& peer, const msg::msgc12201&, msg::msgs12201& reply) {
 
 void check(Peer& peer, const Cards& cards) {
     checkLineUp(peer, {cards.begin(), cards.end()});
-    if (std::ranges::all_of(cards, [](int64_t uid) { return uid == 0; })) refuse(LadderError::kNoDefence);
+    if (std::ranges::all_of(cards, [](int64_t uid) { return uid == 0; })) refuse(kEmptyLineUp);
 }
 
 const Rule defence([](Peer& peer, const msg::msgc12202& request, msg::msgs12202& reply) {
@@ -139,7 +140,7 @@ const WorldRule newFirst(eachSecond, [] {
 const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs12205& reply) {
     constexpr int kFree = 5, kForAPurchase = 5;
     ArenaDay& day = peer.role().today<ArenaDay>();
-    if (!hasDefence(peer)) refuse(LadderError::kNoDefence);
+    if (!hasDefence(peer)) refuse(kEmptyLineUp);
     check(peer, request.card_list());
     if (day.made >= kFree + day.bought * kForAPurchase) refuse(kNoTries);
     const Rival rival = ladder.opponent(peer, request.rank_id(), request.role_id());

@@ -4,7 +4,7 @@
 #include "Util/DayWindow.h"
 #include "account/Servers.h"
 #include "activities/Missions.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "proto/wroldboss.pb.h"
@@ -85,8 +85,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
     CrossBossEvening own = eveningOf(peer, now());
     const int teams = request.card_list_size() / kTeam;
     if (own.teams > 0) refuse(kNoTries);
-    if (teams < 1 || teams > boss().challenge_time || request.card_list_size() % kTeam != 0)
-        refuse(LadderError::kNoDefence);
+    if (teams < 1 || teams > boss().challenge_time || request.card_list_size() % kTeam != 0) refuse(kEmptyLineUp);
     checkLineUp(peer, {request.card_list().begin(), request.card_list().end()});
     for (const int64_t uid : request.card_list()) {
         if (uid == 0 || needHero(peer, uid).starlv() < boss().star) refuse(kTooWeak);

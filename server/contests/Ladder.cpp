@@ -7,6 +7,7 @@
 #include "ServerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "battle/LineUps.h"
 #include "contests/Stars.h"
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
@@ -15,6 +16,7 @@
 
 namespace {
 
+constexpr int kResting = 12251, kMoved = 12252;
 constexpr int kSecondsForADiamond = 30, kRest = 600;
 
 const std::vector<ArenaNPCConfig>& guards() { return ArenaNPCConfig::rows(); }
@@ -41,81 +43,11 @@ ItemCounts rewardOf(int place, bool isWon) {
     return isWon ? band.win_reward : band.lose_reward;
 }
 
-int64_t powerOf(const std::vector<FightSide>& lineUps) {
-    double sum = 0;
-    for (const FightSide& side : lineUps) {
-        for (const FightHero& hero : side.heroes) sum += static_cast<double>(hero.power()) * hero.strength;
-    }
-    return std::llround(sum);
-}
-
-int64_t powerOf(Peer& peer, const std::vector<FightSide>& lineUps) {
-    const FightHeroFactory factory(peer);
-    int64_t sum = 0;
-    for (const msg::msghero& card : heroesOf(peer)) {
-        const bool isChosen = std::ranges::any_of(lineUps, [&card](const FightSide& side) {
-            return std::ranges::count(side.heroes, card.type_id(), &FightHero::heroId) > 0;
-        });
-        if (isChosen) sum += factory.heroOf(card).power();
-    }
-    return sum;
-}
-
-int64_t powerOf(Peer& peer) {
-    const std::vector<int64_t> best = strongestLineUps(peer, 1).front();
-    return powerOf({sideOf(peer, {best.begin(), best.end()})});
-}
-
-// The strength of several line-ups together in fights. The best line-up alone has 1.
-static double strengthOf(int count) {
-    constexpr double kFurther = 0.44;  // each further line-up adds less
-    return std::pow(count, kFurther);
-}
 // The factor for the fight power of several line-ups that the client shows. It differs from strengthOf(), so that the
 // shown fight power of computer-controlled lords is comparable with that of players.
 static double shownOf(int count) {
     constexpr double kFurther = 0.2;
     return std::pow(count, kFurther);
-}
-
-std::vector<FightSide> armiesOf(const Lord& lord, int count) {
-    std::vector<FightSide> armies;
-    for (int number = 1; number <= count; ++number) {
-        for (FightHero& hero : armies.emplace_back(sideOf(lord, number)).heroes)
-            hero.strength *= strengthOf(count) / count;
-    }
-    return armies;
-}
-
-int64_t strikeOf(const Lord& lord) {
-    constexpr int64_t kPower = 43'000;  // at this fight power, the damage is equal to the fight power
-    return lord.power * lord.power / kPower;
-}
-
-void checkLineUp(Peer& peer, const std::vector<int64_t>& cards) {
-    constexpr size_t kMax = 60;  // for ten line-ups against the cross-server boss
-    if (cards.size() > kMax) refuse(LadderError::kTwice);
-    std::set<int64_t> found;
-    for (const int64_t uid : cards) {
-        if (uid == 0) continue;
-        if (needHero(peer, uid).primary() != 0) refuse(kNoHero);
-        if (!found.insert(uid).second) refuse(LadderError::kTwice);
-    }
-}
-
-FightSide fightersOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards) {
-    FightSide side = sideOf(peer, cards);
-    if (side.heroes.empty()) refuse(LadderError::kNoDefence);
-    return side;
-}
-
-std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count) {
-    constexpr size_t kPlaces = 6;
-    const auto heroes = strongestHeroes(peer);
-    std::vector<std::vector<int64_t>> lineUps(static_cast<size_t>(count));
-    for (size_t i = 0; i < std::min(kPlaces * lineUps.size(), heroes.size()); ++i)
-        lineUps[i % lineUps.size()].push_back(heroes[i].second);
-    return lineUps;
 }
 
 // Returns places whose holders a lord on the place `own` can challenge, the nearest first.
@@ -280,18 +212,18 @@ std::vector<Rival> Ladder::offered(Peer& peer) const {
 Rival Ladder::opponent(Peer& peer, int place, int64_t roleId) const {
     if (attrOf(peer, PlayerAttr::level) < m_info.level) refuse(kFeatureClosed);
     const Climber& climber = m_info.climber(peer);
-    if (climber.readyAt > now()) refuse(LadderError::kResting);
+    if (climber.readyAt > now()) refuse(kResting);
     Rival rival;
     if (std::ranges::count(climber.offered, place) > 0) rival = at(place);
     if (rival.place == 0 || rival.lord.id != roleId || roleId == peer.role().id) {
         m_info.tell(peer);  // otherwise, the arena would go on offering the old opponent
-        refuse(LadderError::kMoved);
+        refuse(kMoved);
     }
     return rival;
 }
 
 int Ladder::take(Peer& peer, int place) const {
-    if (place < 1 || place > lastPlace()) refuse(LadderError::kMoved);
+    if (place < 1 || place > lastPlace()) refuse(kMoved);
     if (const int held = placeOf(peer); held > 0 && held <= place) return 0;
     swap(peer.role().id, place);
     Climber& climber = m_info.climber(peer);

@@ -3,7 +3,6 @@
 #include <map>
 #include <vector>
 
-#include "Util/FindIn.h"
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
@@ -96,38 +95,6 @@ private:
 
 int arenaPlaceOf(Peer& peer);                // place in the arena with one line-up; 0: none
 ItemCounts rewardOf(int place, bool isWon);  // reward for a challenge
-int64_t powerOf(const std::vector<FightSide>& lineUps);
-// Returns the fight power that the client shows. Bonds don't count.
-int64_t powerOf(Peer& peer, const std::vector<FightSide>& lineUps);
-int64_t powerOf(Peer& peer);                                       // fight power of the player's strongest line-up
-std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);  // his heroes in this number of line-ups
-// Estimates the damage of the lord's best line-up against a boss. With twice the fight power, the damage is four times
-// as high.
-int64_t strikeOf(const Lord& lord);
-// Refuses heroes that the player doesn't have, deputies, heroes that appear twice, and too many positions. 0 is an
-// empty position.
-void checkLineUp(Peer& peer, const std::vector<int64_t>& cards);
-// Returns the line-up for a fight. Refuses a line-up without any hero who can fight.
-FightSide fightersOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);
-// Distributes the player's strongest heroes evenly over several line-ups.
-std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count);
-// Returns the result of the other strongestLineUps() as messages with a card_list.
-template <class LineUp>
-std::vector<LineUp> strongestLineUps(Peer& peer, int count) {
-    std::vector<LineUp> lineUps;
-    for (const std::vector<int64_t>& cards : strongestLineUps(peer, count))
-        lineUps.emplace_back().mutable_card_list()->Assign(cards.begin(), cards.end());
-    return lineUps;
-}
-
-namespace LadderError {
-enum : int {
-    kResting = 12251,
-    kMoved = 12252,
-    kNoDefence = 12253,
-    kTwice = 12254
-};
-}  // namespace LadderError
 
 // Fills the fields that the entries of both arenas have in common. Leaves out the cards, because their types differ.
 template <class Entry>
@@ -143,16 +110,5 @@ void describe(const Rival& rival, Entry& out) {
     if (const LegionState* legion = legionOf(rival.lord.id)) {
         out.set_group_id(legion->id);
         out.set_group_name(legion->name);
-    }
-}
-template <class List>
-void describe(const FightSide& side, List& cards) {
-    for (const FightHero& hero : side.heroes) {
-        auto& card = *cards.Add();
-        card.set_card_id(hero.heroId);
-        card.set_card_type(hero.heroId);
-        card.set_star(hero.star);
-        card.set_level(hero.level);
-        card.set_awake(hero.skill > 0);
     }
 }

@@ -7,6 +7,7 @@
 #include "account/Vip.h"
 #include "activities/Missions.h"
 #include "activities/Unclaimed.h"
+#include "battle/LineUps.h"
 #include "contests/Ladder.h"
 #include "contests/PeakArena.h"
 #include "heroes/Heroes.h"
@@ -237,7 +238,7 @@ const Rule save([](Peer& peer, const msg::msgc13202& request, msg::msgs13202& re
     LineUps lineUps;
     std::vector<int64_t> all;
     for (const auto* cards : {&request.card_list1(), &request.card_list2(), &request.card_list3()}) {
-        if (cards->size() > kMaxHeroes) refuse(LadderError::kTwice);
+        if (cards->size() > kMaxHeroes) refuse(kHeroTwice);
         *lineUps.emplace_back().mutable_card_list() = *cards;
         all.insert(all.end(), cards->begin(), cards->end());
     }
@@ -293,7 +294,7 @@ const Rule challenge([](Peer& peer, const msg::msgc13205& request, msg::msgs1320
     PeakLord& lord = lordIn(peer);
     const LineUps attack = lineUpsOf(peer, &PeakLord::attack);
     if (std::ranges::any_of(attack, [](const auto& lineUp) { return lineUp.card_list().empty(); }))
-        refuse(LadderError::kNoDefence);
+        refuse(kEmptyLineUp);
     if (triesLeft(peer) == 0) refuse(kNoTries);
     const Rival rival = ladder.opponent(peer, request.rank_id(), request.role_id());
 

@@ -9,9 +9,10 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "account/Servers.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "contests/Tournament.h"
 #include "items/Items.h"
+#include "legion/Legions.h"
 #include "proto/CrossServerBattle.pb.h"
 #include "shared/battle/BattleUtil.h"
 #include "shared/contests/CompetitionCalendar.h"
@@ -340,7 +341,7 @@ const Rule signUp([](Peer& peer, const msg::msgc14601& request, msg::msgs14601& 
                               &request.card_list4(), &request.card_list5()}) {
         constexpr int kMaxHeroes = 6;
         if (cards->empty()) refuse(kEmpty);
-        if (cards->size() > kMaxHeroes) refuse(LadderError::kTwice);
+        if (cards->size() > kMaxHeroes) refuse(kHeroTwice);
         msg::msgformation& lineUp = lineUps.emplace_back();
         lineUp.set_formation_index(static_cast<int>(lineUps.size()));
         *lineUp.mutable_card_list() = *cards;

@@ -8,7 +8,7 @@
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "items/Pool.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"

@@ -10,7 +10,7 @@
 #include "activities/Missions.h"
 #include "activities/Unclaimed.h"
 #include "battle/Fight.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "legion/Legions.h"

@@ -6,7 +6,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "shared/legion/LegionWorth.h"
 #include "shared/legion/ScienceTables.h"
 #include "social/Talk.h"

@@ -2,8 +2,8 @@
 
 #include "Tables.h"
 #include "activities/Missions.h"
+#include "battle/LineUps.h"
 #include "campaigns/Rooms.h"
-#include "contests/Ladder.h"
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "items/WarBoxes.h"

@@ -7,7 +7,7 @@
 #include "Util/FindIn.h"
 #include "account/Servers.h"
 #include "activities/Missions.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "legion/Legions.h"
 #include "lord/Looks.h"
 #include "social/Mail.h"

@@ -8,7 +8,7 @@
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "activities/Missions.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "contests/Stars.h"
 #include "legion/Legions.h"
 

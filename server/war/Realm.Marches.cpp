@@ -7,7 +7,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "shared/battle/BattleUtil.h"
 #include "shared/battle/SkillConfig.h"
 #include "shared/war/CityConfig.h"

@@ -9,7 +9,7 @@
 #include "Util/FindIn.h"
 #include "account/Servers.h"
 #include "activities/Missions.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "contests/MatchTeam.h"
 #include "legion/Legions.h"
 #include "lord/Looks.h"

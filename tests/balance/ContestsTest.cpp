@@ -4,7 +4,7 @@
 #include "Careers.h"
 #include "ServerTest.h"
 #include "Util/ServerDate.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "contests/Tournament.h"
 #include "lord/Drum.h"
 #include "proto/Bag.pb.h"

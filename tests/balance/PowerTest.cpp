@@ -1,6 +1,7 @@
 #include <array>
 
 #include "ServerTest.h"
+#include "battle/LineUps.h"
 #include "contests/Ladder.h"
 
 // Simulated lords fight against opponents with a similar fight power, from the ladders of both arenas.

@@ -2,7 +2,7 @@
 
 #include "ServerTest.h"
 #include "Util/FindIn.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "shared/war/LegionMapTables.h"

@@ -9,6 +9,7 @@
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
+#include "battle/LineUps.h"
 #include "contests/Ladder.h"
 #include "contests/Stars.h"
 #include "heroes/Heroes.h"

@@ -9,7 +9,7 @@
 #include "Util/ServerDate.h"
 #include "account/Servers.h"
 #include "battle/Fight.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "heroes/Heroes.h"
 #include "legion/Legions.h"
 #include "proto/Chat.pb.h"

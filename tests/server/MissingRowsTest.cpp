@@ -7,7 +7,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
-#include "contests/Ladder.h"
+#include "battle/LineUps.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "items/WarBoxes.h"
