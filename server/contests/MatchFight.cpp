@@ -30,6 +30,12 @@ enum Result {
     kLost = 2,
     kDrawn = 3
 };
+enum Title {
+    kMostTowns = 1,   // 霸主
+    kBestRating = 2,  // MVP
+    kMostKills = 3,   // 战神
+    kMostAssists = 4  // 军师
+};
 
 struct Matches {
     std::vector<msg::msgmapresult> played;
@@ -66,15 +72,15 @@ msg::msgmatchscore scoreOf(const Realm::LordResult& lordResult) {
 
 // Each title goes to the best lord in one category. If several lords are equal, nobody gets it.
 void giveTitles(google::protobuf::RepeatedPtrField<msg::msgmatchscore>& scores) {
-    const auto give = [&](int title, auto worth) {
+    const auto give = [&](Title title, auto worth) {
         const auto best = std::ranges::max_element(scores, {}, worth);
         const auto max = worth(*best);
         if (max > 0 && std::ranges::count(scores, max, worth) == 1) best->add_title_list(title);
     };
-    give(1, [](const auto& score) { return score.city_num(); });
-    give(2, [](const auto& score) { return score.pingfen(); });
-    give(3, [](const auto& score) { return score.kill(); });
-    give(4, [](const auto& score) { return score.assist(); });
+    give(kMostTowns, [](const auto& score) { return score.city_num(); });
+    give(kBestRating, [](const auto& score) { return score.pingfen(); });
+    give(kMostKills, [](const auto& score) { return score.kill(); });
+    give(kMostAssists, [](const auto& score) { return score.assist(); });
 }
 
 // Adds items to one of the five lists of rewards in the result, and to the sum of all rewards.
@@ -96,20 +102,41 @@ int64_t timeStood(Peer& peer) {
     return (fallen > 0 ? fallen : now()) - realm.startTime();
 }
 
+// Gives the player the rewards of a match. Returns them for the result.
+msg::msgmapreward payRewards(Peer& peer, const Realm::LordResult& own, Result state) {
+    // The basic reward depends on the number of towns, and on how long the player's lord survived.
+    constexpr int kMerit = 107, kBooks = 112;  // rows of ItemConfig
+    constexpr int kMaxTownsPaid = 10;
+    const double stood = std::min(1.0, static_cast<double>(timeStood(peer)) / WorldRules::matchTime());
+    const int towns = std::min(own.maxTowns, kMaxTownsPaid);
+    msg::msgmapreward reward;
+    ItemCounts sum;
+    pay(*reward.mutable_base_reward(),
+        partOf({{Item::lordExp, 6}, {Item::gold, 1600}, {kMerit, 800}, {kBooks, 2}}, stood * towns), sum);
+    // The result has no list for assists, so their reward is added to the reward for defeated lords.
+    pay(*reward.mutable_kill_reward(),
+        {{Item::lordExp, 10 * own.kills + 5 * own.assists}, {kMerit, 10000 * own.kills + 5000 * own.assists}}, sum);
+    pay(*reward.mutable_time_reward(), partOf({{Item::lordExp, 15}, {kMerit, 5000}}, stood), sum);
+    // A lord of vassals gets the reward for a victory twice.
+    const ItemCounts victory{{Item::lordExp, 30}, {Item::gold, 13000}, {kMerit, 20000}, {kBooks, 20}};
+    if (state == kWon) pay(*reward.mutable_win_reward(), victory, sum);
+    if (state == kWon && own.lord.colleague_list_size() > 0) pay(*reward.mutable_master_reward(), victory, sum);
+    giveItems(peer, sum);
+    return reward;
+}
+
 msg::msgmapresult resultOf(Peer& peer, Result state) {
     constexpr int kWinScore = 30, kDrawScore = 10, kLostScore = -10, kKillScore = 5;
     const Tier before = tierOf(peer);
     const Realm& realm = *realmOf(peer);
     const std::vector<Realm::LordResult> all = realm.lordResults(peer.role().id);
     const msg::msgmaprole& self = all.front().lord;
-    const int kills = all.front().kills, assists = all.front().assists;
     msg::msgmapresult result;
     result.set_map_id(World::instance().now());
     result.set_start_time(realm.startTime());
     result.set_match_type(before.now);
     result.set_state(state);
-    const bool isLord = self.colleague_list_size() > 0;
-    result.set_is_master(isLord);
+    result.set_is_master(self.colleague_list_size() > 0);
     result.set_is_colleague(self.master() > 0);
     result.set_is_ally(self.ally() > 0);
 
@@ -122,31 +149,14 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     const bool isLowest = before.now == 1 && before.star == 0;
     const int lost = isLowest ? std::max(kLostScore, -before.score) : kLostScore;
     result.set_win_add_score(state == kWon ? kWinScore : state == kLost ? lost : kDrawScore);
-    result.set_kill_add_score(kills * kKillScore);
+    result.set_kill_add_score(all.front().kills * kKillScore);
     addScore(peer, result.win_add_score() + result.kill_add_score());
     const Tier after = tierOf(peer);
     result.set_rank_level(after.now);
     result.set_star(after.star);
     result.set_score(after.score);
 
-    // The basic reward depends on the number of towns, and on how long the player's lord survived.
-    constexpr int kMerit = 107, kBooks = 112;  // rows of ItemConfig
-    constexpr int kMaxTownsPaid = 10;
-    const double stood = std::min(1.0, static_cast<double>(timeStood(peer)) / WorldRules::matchTime());
-    const int towns = std::min(all.front().maxTowns, kMaxTownsPaid);
-    msg::msgmapreward& reward = *result.mutable_reward();
-    ItemCounts sum;
-    pay(*reward.mutable_base_reward(),
-        partOf({{Item::lordExp, 6}, {Item::gold, 1600}, {kMerit, 800}, {kBooks, 2}}, stood * towns), sum);
-    // The result has no list for assists, so their reward is added to the reward for defeated lords.
-    pay(*reward.mutable_kill_reward(),
-        {{Item::lordExp, 10 * kills + 5 * assists}, {kMerit, 10000 * kills + 5000 * assists}}, sum);
-    pay(*reward.mutable_time_reward(), partOf({{Item::lordExp, 15}, {kMerit, 5000}}, stood), sum);
-    // A lord of vassals gets the reward for a victory twice.
-    const ItemCounts victory{{Item::lordExp, 30}, {Item::gold, 13000}, {kMerit, 20000}, {kBooks, 20}};
-    if (state == kWon) pay(*reward.mutable_win_reward(), victory, sum);
-    if (state == kWon && isLord) pay(*reward.mutable_master_reward(), victory, sum);
-    giveItems(peer, sum);
+    *result.mutable_reward() = payRewards(peer, all.front(), state);
     return result;
 }
 
@@ -198,11 +208,12 @@ void endMatch(Peer& peer, Result state) {
     const msg::msgmapresult result = resultOf(peer, state);
     const bool hasStood = WorldRules::earnsBox(timeStood(peer));
     peer.role().state<Matches>().played.push_back(result);
+    constexpr int kIron = 2, kBronze = 3, kSandalwood = 4;  // rows of WarBoxConfig
     const bool isWon = state == kWon;
     if (isWon)
-        winWarBoxes(peer, {4, 3});
+        winWarBoxes(peer, {kSandalwood, kBronze});
     else if (hasStood)
-        winWarBoxes(peer, {2});
+        winWarBoxes(peer, {kIron});
     self.announce("争霸赛结束，城池第" + std::to_string(realmOf(peer)->place(self)) + "名");
     endRealm(peer);
     sendEnd(peer);
@@ -271,7 +282,7 @@ void describeMatches(const Lord& lord, msg::msgbattleinfo& out) {
     out.set_assist(wins * (150 + lord.id % 103) / 100);
     out.set_city_num(1 + lord.id % 9);
     out.set_pingfen(static_cast<double>(50 + lord.id % 50) / 10);
-    for (int title = 1; title <= 4; ++title) {
+    for (int title = kMostTowns; title <= kMostAssists; ++title) {
         auto& won = *out.add_title_num_list();
         won.set_title_id(title);
         won.set_title_num(wins * (100 + lord.id * title % 41) / (100 * (4 + title)));

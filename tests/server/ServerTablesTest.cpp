@@ -30,6 +30,7 @@
 #include "shared/heroes/HeroTables.h"
 #include "shared/heroes/TacticsTables.h"
 #include "shared/items/ItemConfig.h"
+#include "shared/items/WarBoxConfig.h"
 #include "shared/lord/AppearanceTables.h"
 #include "shared/lord/FunctionNoticeTables.h"
 #include "shared/lord/PlayerTables.h"
@@ -113,7 +114,7 @@ TEST(ServerTablesTest, TablesContainIdsThatCodeNames) {
         findersOf<ActivityTypeConfig, BuffConfig, CompetitionTimeConfig, DropConfig, FunctionNoticeConfig, HeroConfig,
                   ImageConfig, ImageEffectConfig, ItemConfig, LegionCityConfig, LegionTechnologyBuildConfig,
                   MatchingRoomConfig, OpenLevelConfig, PlayTypeConfig, ResetHeroConfig, ShopConfig, SkillConfig,
-                  TacticsSuitConfig, TeamCampaignConfig, TerrBuildQueueConfig, TerrBuildTypeConfig>();
+                  TacticsSuitConfig, TeamCampaignConfig, TerrBuildQueueConfig, TerrBuildTypeConfig, WarBoxConfig>();
     const std::regex constants(R"((constexpr|enum)\b[^;]*;\s*// (?:a )?rows? of (\w+Config))"), number(R"(= ([\d']+))");
     int checked = 0;
     for (const char* folder : {"client", "server", "shared", "widgets"}) {
