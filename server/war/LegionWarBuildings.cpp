@@ -178,7 +178,7 @@ void LegionWarBuildings::upgrade(WarFighter& self, const msg::msgc13020& request
     if (!m_war.isOurs(self, request.city_id())) refuse(kNotOurCity);
     refuseIf(m_war.checkPost(self, {1, 2, 3, 4}));
     msg::legioncity& city = m_war.changeCity(request.city_id());
-    if (isUpgrading(city) || !canRise(city)) refuse(kUsedUp);
+    if (isUpgrading(city) || !canRise(city)) refuse(kConditionNotMet);
     refuseIf(m_war.stores.take(self, LegionMapResType::kOre, levelOf(city)->levelup_cost));
     beginWork(city);
 }
@@ -280,7 +280,7 @@ void LegionWarBuildings::buildWithoutPlayers(const msg::legiongroup& legion, int
 void LegionWarBuildings::hireGuard(WarFighter& self, const msg::msgc13014& request, msg::msgs13014&) {
     if (!m_war.isOurs(self, request.city_id())) refuse(kNotOurCity);
     msg::legioncity& city = m_war.changeCity(request.city_id());
-    if (hasFullGarrison(city)) refuse(kUsedUp);
+    if (hasFullGarrison(city)) refuse(kConditionNotMet);
     const int64_t left = std::max<int64_t>(0, city.cf_next_time() - now());
     const std::vector<msg::legioncard> guards = heroesOfUnit(kRecruit);
     refuseIf(self.pay(Item::diamond, LegionWarCosts::guardPrice(left)));
@@ -291,7 +291,7 @@ void LegionWarBuildings::trainGuard(WarFighter& self, const msg::msgc13013& requ
     constexpr int kBest = 5;
     if (!m_war.isOurs(self, request.city_id())) refuse(kNotOurCity);
     msg::chengfang* unit = unitOf(m_war.changeCity(request.city_id()), request.pos());
-    if (!unit || unit->quality() >= kBest) refuse(kUsedUp);
+    if (!unit || unit->quality() >= kBest) refuse(kConditionNotMet);
     const int price = LegionDefenseNpcConfig::find(unit->config_id())->cost,
               quality = static_cast<int>(unit->quality()) + 1;
     const std::vector<msg::legioncard> guards = heroesOfUnit(quality);
@@ -304,7 +304,7 @@ void LegionWarBuildings::trainGuards(WarFighter& self, const msg::msgc13015& req
     const int quality = argOf("legion_war_city_npc_train_quality");
     auto& units = *m_war.changeCity(request.city_id()).mutable_cf_list();
     const auto below = std::ranges::count_if(units, [&](const auto& unit) { return unit.quality() < quality; });
-    if (below == 0) refuse(kUsedUp);
+    if (below == 0) refuse(kConditionNotMet);
     const std::vector<msg::legioncard> guards = heroesOfUnit(quality);
     refuseIf(self.pay(Item::diamond, below * argOf("legion_war_city_npc_train_cost")));
     for (msg::chengfang& unit : units) {

@@ -51,7 +51,8 @@ void LegionWarStrategies::use(WarFighter& self, const msg::msgc13028& request, m
         refuse(kNoWay);
     refuseIf(m_war.checkPost(self, row->use_power));
     if (now() < m_war.startTime() + row->can_use_time) refuse(kBeforeFight);
-    if (plan->count() <= 0 || plan->cd_endtime() > now()) refuse(kUsedUp);
+    if (plan->count() <= 0) refuse(kUsedUp);
+    if (plan->cd_endtime() > now()) refuse(kConditionNotMet);
     const msg::legioncity& target = m_war.city(request.city_id());
     const auto type = static_cast<LegionStrategyType>(request.type());
     if (!fits(type, self.legion(), target)) refuse(kWrongCity);
@@ -96,7 +97,7 @@ void LegionWarStrategies::use(WarFighter& self, const msg::msgc13028& request, m
 
 void LegionWarStrategies::endPause(WarFighter& self, const msg::msgc13029& request, msg::msgs13029&) {
     const auto plan = std::ranges::find(*self.own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
-    if (plan == self.own.mutable_junce_list()->end() || plan->cd_endtime() <= now()) refuse(kUsedUp);
+    if (plan == self.own.mutable_junce_list()->end() || plan->cd_endtime() <= now()) refuse(kConditionNotMet);
     refuseIf(self.pay(Item::diamond, LegionWarCosts::strategyPrice(plan->cd_endtime() - now())));
     plan->set_cd_endtime(0);
     sendStock(self, *plan);

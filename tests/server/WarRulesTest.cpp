@@ -503,7 +503,7 @@ TEST_F(WarRulesTest, GuardsAreHiredAndTrainedForDiamonds) {
     ask<msg::msgc13015>("city_id: 1");
     EXPECT_EQ(gains(), "元宝 -" + std::to_string(6000 * units));
     EXPECT_EQ(city(1).cf_list(1).quality(), 4);
-    EXPECT_EQ(ask<msg::msgc13015>("city_id: 1"), "err_code: 次数已经用完");
+    EXPECT_EQ(ask<msg::msgc13015>("city_id: 1"), "err_code: 尚未达到条件");
 }
 
 // The client shows the same way: through 1 and 4, not through 3, which is neutral.
@@ -550,7 +550,7 @@ TEST_F(WarRulesTest, HiringGuardForFullGarrisonCostsNothing) {
         diamonds = countOf(player, Item::diamond);
         answer = ask<msg::msgc13014>("city_id: 1");
     }
-    EXPECT_EQ(answer, "err_code: 次数已经用完");
+    EXPECT_EQ(answer, "err_code: 尚未达到条件");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
 }
 
