@@ -285,8 +285,9 @@ void TowerPanel::onWarEmbattleHeros(TeamType type, bool success) {
 }
 
 void TowerPanel::postRoom() {
+    constexpr int kNotOwner = 12504;  // error code
     WarfareManager& rooms = WarfareManager::instance();
-    if (!rooms.isTeamLeader(kRoom)) return g_scene->handleErrorCode(12504);
+    if (!rooms.isTeamLeader(kRoom)) return g_scene->handleErrorCode(kNotOwner);
     const int64_t left = rooms.onApplyJoinkWarfareRequest(kRoom);
     if (left > 0) g_scene->showTips(Serialize::format("Warfare_posted", left));
 }
