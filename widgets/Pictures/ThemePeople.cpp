@@ -15,7 +15,8 @@ using namespace Palette;
 
 namespace {
 
-constexpr float kHeroHead = 120;  // size of the head in the picture of a hero; other heads are scaled to it
+constexpr float kHeroHead = 120;    // size of the head in the picture of a hero; other heads are scaled to it
+constexpr float kFaceHeight = 112;  // height of the face in the picture of a hero, see Theme::Face
 
 const Theme::NewPicture heroPicture(
     "hero",
@@ -47,7 +48,6 @@ std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, 
 }
 
 Theme::Face faceOfHero(int heroId) {
-    constexpr float kFaceHeight = 112;
     const std::string art = "people/hero-" + std::to_string(heroId);
     return Art::exists(art) ? Theme::Face{art, kFaceHeight, kHeroHead} : Theme::Face{};
 }
@@ -72,12 +72,20 @@ void drawSun(Canvas& c, float x, float y, float r, Color light) {
     c.stroke({light, 0.19f}, 1);
 }
 
+// Adds the box inside the frame of a portrait to the path.
+void innerBox(Canvas& c, float size) { c.notchedBox(0, 0, size, size, 5, std::max(2.f, size * 0.043f)); }
+
+// The strip of paper with the name, at the left of a portrait.
+void drawPortraitName(Canvas& c, float size, const Theme::Person& person) {
+    drawNameSlip(c, size * 0.07f, -2, charactersOf(person.name), size / 145);
+}
+
 void drawPortraitFrame(Canvas& c, float size, const Theme::QualityColors& q, const Theme::Face& face) {
     c.notchedBox(0, 2, size, size, 5);
     c.fill({rgb(0x060403), 0.5f});
     c.notchedBox(0, 0, size, size, 5);
     c.fillVerticalGradient(0, size, {q.light, q.frame, mix(q.frame, q.deep, 0.5f)});
-    c.notchedBox(0, 0, size, size, 5, std::max(2.f, size * 0.043f));
+    innerBox(c, size);
     if (face.isOutdoors)
         c.fillVerticalGradient(0, size, {rgb(0xF1E2B8), rgb(0xBFCB9E), rgb(0x4C8C84)});
     else if (!face.art.empty())
@@ -110,10 +118,10 @@ std::shared_ptr<Texture> Theme::portrait(const Person& person, float size) {
     };
     const auto drawName = [=](Canvas& c) {
         if (!person.face.art.empty()) {
-            c.notchedBox(0, 0, size, size, 5, std::max(2.f, size * 0.043f));
+            innerBox(c, size);
             c.stroke({ink, 0.45f}, 1);
         }
-        if (hasSlip) drawNameSlip(c, size * 0.07f, -2, charactersOf(person.name), size / 145);
+        if (hasSlip) drawPortraitName(c, size, person);
     };
     return picture("portrait", person, "", {size, size}, 3,
                    {.subject = drawFace, .ground = drawFrame, .overlay = drawName, .place = {aside, 0, size, size}});
@@ -141,7 +149,7 @@ std::shared_ptr<Texture> Theme::risingPortrait(const Person& person, float size)
         c.notchedBox(0, 0, size, size, 5, 1.5f);
         c.stroke(mix(q.frame, q.deep, 0.25f), kRim);
         c.restore();
-        drawNameSlip(c, size * 0.07f, -2, charactersOf(person.name), size / 145);
+        drawPortraitName(c, size, person);
     };
     return picture("rising", person, "", {size, size}, above,
                    {.subject = drawBust, .ground = drawFrame, .overlay = drawName, .isTemplate = false});
@@ -182,7 +190,7 @@ static constexpr Vec kFaceOnCard{0.52f * kCard.width, 186.64f};
 static constexpr float kBustOnCard = 1.28f;
 
 std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
-    constexpr float w = kCard.width, kFoot = 28, kFaceHeight = 112;
+    constexpr float w = kCard.width, kFoot = 28;
     const float scale = size.width / w, h = size.height / scale;
     const bool hasFace = !person.face.art.empty();
     const float sunX = w * (hasFace ? 0.52f : 0.54f), sunY = h * (hasFace ? 0.46f : 0.4f);

@@ -14,15 +14,13 @@ namespace {
 constexpr Size kSize{278, 334};
 constexpr float kFrame = 10;
 
-const bool isKnown = [] {
-    Layout::addElement("BeastLeaf", [](LayoutElement& e) { return create<BeastLeaf>(e.number("size", 1)); });
-    return true;
-}();
+const Layout::NewElement beastLeafElement("BeastLeaf",
+                                          [](LayoutElement& e) { return create<BeastLeaf>(e.number("size", 1)); });
 
 }  // namespace
 
-BeastLeaf::BeastLeaf(float size)
-    : m_scale(size),
+BeastLeaf::BeastLeaf(float scale)
+    : m_scale(scale),
       m_silk(std::make_shared<Art>("leaf")),
       m_inside(std::make_shared<Node>()),
       m_shade(std::make_shared<ColorLayer>(Palette::ink, 140.f)),
@@ -30,16 +28,16 @@ BeastLeaf::BeastLeaf(float size)
       m_name(std::make_shared<Sprite>()) {
     constexpr float kStand = 48, kNameX = 31, kNameTop = 27;
     setAnchorPoint({0.5f, 0.5f});
-    setContentSize({kSize.width * size, kSize.height * size});
+    setContentSize({kSize.width * scale, kSize.height * scale});
     addChild(m_silk);
-    const float frame = kFrame * size;
+    const float frame = kFrame * scale;
     addChild(m_inside);
     m_inside->setPlacement({.left = frame, .right = frame, .top = frame, .bottom = frame});
-    m_animal->setPosition(kSize.width * size / 2 - frame, kStand * size - frame);
+    m_animal->setPosition(kSize.width * scale / 2 - frame, kStand * scale - frame);
     m_inside->addChild(m_animal);
     m_name->setName("name");
     m_name->setAnchorPoint({0.5f, 1});
-    m_name->setPosition(kNameX * size, (kSize.height - kNameTop) * size);
+    m_name->setPosition(kNameX * scale, (kSize.height - kNameTop) * scale);
     addChild(m_name);
     m_shade->setVisible(false);
     addChild(m_shade);

@@ -18,7 +18,7 @@ public:
         Left,
         Right
     };
-    explicit BeastLeaf(float size = 1);
+    explicit BeastLeaf(float scale = 1);
     void setSide(Side side);  // position in a folding screen with three panels
     // Null shows an empty panel. If `isOwned` is false, the beast is darkened and can't extend over the frame.
     void show(const GameBeast* beast, bool isOwned = true);

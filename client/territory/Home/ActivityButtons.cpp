@@ -8,10 +8,9 @@
 #include "platform/Layout.h"
 #include "platform/Widgets.h"
 
-static const bool isKnown = [] {
-    Layout::addElement("ActivityButtons", [](LayoutElement&) { return std::make_shared<ActivityButtons>(); });
-    return true;
-}();
+static const Layout::NewElement activityButtonsElement("ActivityButtons", [](LayoutElement&) {
+    return std::make_shared<ActivityButtons>();
+});
 
 namespace {
 

@@ -4,10 +4,7 @@
 
 #include "platform/Layout.h"
 
-static const bool isKnown = [] {
-    Layout::addElement("Turn", [](LayoutElement&) { return std::make_shared<Turn>(); });
-    return true;
-}();
+static const Layout::NewElement turnElement("Turn", [](LayoutElement&) { return std::make_shared<Turn>(); });
 
 void Turn::take(const std::vector<Turn*>& all) {
     for (Turn* turn : all) turn->m_all = all;

@@ -13,11 +13,8 @@ namespace {
 
 constexpr float kHeight = 24;
 
-const bool isKnown = [] {
-    Layout::addElement("CityPicture", [](LayoutElement&) { return create<CityPicture>(); });
-    Layout::addElement("CityPlate", [](LayoutElement&) { return create<CityPlate>(); });
-    return true;
-}();
+const Layout::NewElement cityElements[] = {{"CityPicture", [](LayoutElement&) { return create<CityPicture>(); }},
+                                           {"CityPlate", [](LayoutElement&) { return create<CityPlate>(); }}};
 
 std::shared_ptr<Texture> plate(float width, float legionWidth, Color color, bool isOurs) {
     const auto paint = [=](Canvas& canvas) {

@@ -12,10 +12,7 @@
 namespace {
 constexpr float kPortrait = 74, kBar = 9, kGap = 5;
 
-const bool isKnown = [] {
-    Layout::addElement("LegionCard", [](LayoutElement&) { return create<LegionCardView>(); });
-    return true;
-}();
+const Layout::NewElement legionCardElement("LegionCard", [](LayoutElement&) { return create<LegionCardView>(); });
 }  // namespace
 
 void LegionCardView::init() {
