@@ -58,10 +58,11 @@ std::optional<std::string_view> tagAt(std::string_view text, size_t i) {
 std::shared_ptr<Texture> textureOf(const std::shared_ptr<PangoLayoutLine>& line, const Label::Style& style,
                                    float letters, Color color, Size size) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
+    const Color shadow = style.shadowColor;
     // The width distinguishes lines that are cut at different places.
-    std::string look =
-        fmt::format("{}|{}|{}|{}|{}|{}|{}|{:02x}{:02x}{:02x}", static_cast<int>(style.font), letters, style.outline,
-                    style.shadow, style.shadowColor, size.width, size.height, color.r, color.g, color.b);
+    std::string look = fmt::format("{}|{}|{}|{}|{:02x}{:02x}{:02x}|{}|{}|{:02x}{:02x}{:02x}",
+                                   static_cast<int>(style.font), letters, style.outline, style.shadow, shadow.r,
+                                   shadow.g, shadow.b, size.width, size.height, color.r, color.g, color.b);
     for (const GSList* i = line->runs; i; i = i->next) {
         const auto& run = *static_cast<const PangoLayoutRun*>(i->data);
         const PangoColor* own = Fonts::colorOf(run);
@@ -71,10 +72,8 @@ std::shared_ptr<Texture> textureOf(const std::shared_ptr<PangoLayoutLine>& line,
     std::weak_ptr<Texture>& place = known[look];
     if (auto texture = place.lock()) return texture;
     const float margin = 2 + style.outline;
-    const Canvas::TextStyle drawn{.font = style.font,
-                                  .outline = style.outline,
-                                  .shadow = style.shadow,
-                                  .shadowInk = {rgb(style.shadowColor), 0.8f}};
+    const Canvas::TextStyle drawn{
+        .font = style.font, .outline = style.outline, .shadow = style.shadow, .shadowInk = {style.shadowColor, 0.8f}};
     auto texture = std::make_shared<Texture>(
         [=](float scale) {
             const auto whole = [scale](float length) { return std::max(1.f, std::round(length * scale)) / scale; };
@@ -90,11 +89,11 @@ std::shared_ptr<Texture> textureOf(const std::shared_ptr<PangoLayoutLine>& line,
 
 }  // namespace
 
-Color colorOf(std::string_view idOrHex) {
+Color colorOf(std::string_view nameOrHex) {
     uint32_t value = 0;
-    const auto [end, error] = std::from_chars(idOrHex.data(), idOrHex.data() + idOrHex.size(), value, 16);
-    const bool isHex = idOrHex.size() == 6 && error == std::errc() && end == idOrHex.data() + idOrHex.size();
-    return isHex ? rgb(value) : Theme::color(idOrHex);
+    const auto [end, error] = std::from_chars(nameOrHex.data(), nameOrHex.data() + nameOrHex.size(), value, 16);
+    const bool isHex = nameOrHex.size() == 6 && error == std::errc() && end == nameOrHex.data() + nameOrHex.size();
+    return isHex ? rgb(value) : Theme::color(nameOrHex);
 }
 
 Label::Label(std::string text, Style style) : m_text(std::move(text)), m_style(std::move(style)) {

@@ -8,6 +8,7 @@
 
 #include "platform/Fonts.h"
 #include "platform/Node.h"
+#include "platform/Palette.h"
 
 class Texture;
 
@@ -24,7 +25,7 @@ public:
     struct Style {
         Font font = Font::S;
         float size = 18;
-        std::string color = "A0";  // id of a colour in Theme.cpp, or hexadecimal digits ("2B211A")
+        std::string color = "A0";  // see colorOf()
         float width = 0;           // lines break at this width; 0: never
         float maxWidth = 0;        // a wider text, such as a long name, gets smaller letters; 0: never
         float cut = 0;             // a text that is wider or has several lines is cut and ends with "…"; 0: never
@@ -34,7 +35,7 @@ public:
         bool even = false;  // makes the lines about equally long, as in centred texts
         float outline = 0;  // width of a dark line around the letters, for text on pictures
         float shadow = 0;   // distance of the shadow below the letters; 0: no shadow
-        uint32_t shadowColor = 0x0E0B0A;
+        Color shadowColor = Palette::ink;
         bool exact = false;  // shows digits without commas, for example in names and account numbers
     };
 
@@ -84,5 +85,6 @@ private:
     std::vector<Line> m_lines;
 };
 
-// Returns the colour for an id of the theme ("A2") or for hexadecimal digits ("2B211A").
-Color colorOf(std::string_view idOrHex);
+// Returns the colour for a name in Palette.h ("gold"), an id that texts and tables use ("Q5") or hexadecimal digits
+// ("8898BE").
+Color colorOf(std::string_view nameOrHex);

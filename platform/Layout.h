@@ -98,6 +98,9 @@ struct LayoutWidget {
 // outline (1.7 on pictures) shadow, `most` (the greatest width: a wider text, such as a long name, gets smaller
 // letters), exact="1" (digits without commas) and even="1" (makes the lines about equally long, as in centred texts).
 //
+// COLOURS. A `color` is a name in Palette.h (color="gold"), a quality ("Q1" to "Q8"), another id of Theme.cpp, or six
+// hexadecimal digits.
+//
 // DIALOGS. Panel (its name is `bg`; usually 560 wide for a question, 720 for one thing or one list, 900 for tabs with
 // long lists), TitleBar (key, centered="1" for questions; contains the Label `title`), CloseButton (its name is
 // `close`) and TitleEnd, a row at the right of the title bar:
@@ -117,7 +120,7 @@ struct LayoutWidget {
 // covers a row or a card that is done or no longer available, and shows a seal in place of the first Button beside it.
 // The following rows contain the Labels `caption` and `value`, but Growth has `before` and `after` instead of `value`:
 //
-//   <Fact name="power" key="Arena_power" value="67030" color="A2"/>                a line without a background
+//   <Fact name="power" key="Arena_power" value="67030" color="gold"/>              a line without a background
 //   <FactRow name="food" key="LegionTroops_food" value="305,250"/>                 the same with a background
 //   <Condition name="hall" key="World_government" met="0" go="achieve_go"/>        with a tick or a cross; go: a button
 //   <Condition name="time" kind="time" key="Territory_time" value="01:21:00"/>     h="66": for two lines

@@ -67,7 +67,8 @@ std::string LayoutElement::color(const char* name, const char* otherwise) {
     const std::string value = text(name, otherwise);
     const bool isHex = value.size() == 6 && value.find_first_not_of("0123456789ABCDEFabcdef") == std::string::npos;
     if (!isHex && !Theme::isColorId(value))
-        reportProblem(std::string(name) + "=\"" + value + "\" should be a colour's id or six hexadecimal digits");
+        reportProblem(std::string(name) + "=\"" + value +
+                      "\" should be a name in Palette.h, a colour's id or six hexadecimal digits");
     return value;
 }
 

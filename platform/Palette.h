@@ -2,7 +2,8 @@
 
 #include "platform/Color.h"
 
-// The colours that the theme uses to draw its elements.
+// The colours of the game. Layouts and labels use their names, for example color="gold", which Theme.cpp lists. Take
+// the nearest of these colours, and write digits only where a player would see the difference.
 namespace Palette {
 inline constexpr Color ink = rgb(0x0E0B0A);  // for example shadows, outlines and hollows
 inline constexpr Color lacquer0 = rgb(0x14100E), lacquer1 = rgb(0x1C1714), lacquer2 = rgb(0x261E19),
@@ -14,6 +15,9 @@ inline constexpr Color cinnabar0 = rgb(0x561B13), cinnabar1 = rgb(0x842A1D), cin
                        cinnabar3 = rgb(0xE0694C),
                        dot = rgb(0xCB3823);  // cinnabar; dot: for red dots
 inline constexpr Color jade0 = rgb(0x235C4C), jade1 = rgb(0x34806A), jade2 = rgb(0x8CCBB4);
-inline constexpr Color text1 = rgb(0xF1E7D3), text2 = rgb(0xC3B59D), text3 = rgb(0xA89A84), lit = rgb(0xFFF3DF),
-                       head = rgb(0xE6C68C), gold = rgb(0xF4CE7A), good = rgb(0x9BE38A);
+inline constexpr Color text1 = rgb(0xF1E7D3), text2 = rgb(0xC3B59D), text3 = rgb(0xA89A84), head = rgb(0xE6C68C),
+                       gold = rgb(0xF4CE7A), good = rgb(0x9BE38A);
+inline constexpr Color lit = rgb(0xFFF3DF);  // for text on strong colours, and for light edges
+// For large words after a success, titles of activities, and values in title bars.
+inline constexpr Color paleGold = rgb(0xF6E3B0);
 }  // namespace Palette

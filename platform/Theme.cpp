@@ -10,33 +10,98 @@
 #include "platform/Sprite.h"
 #include "platform/ThemeElements.h"
 
+using namespace Palette;
+
 namespace {
 
 struct NamedColor {
-    const char* id;
-    uint32_t rgb;
+    const char* name;
+    Color color;
 };
+// The names of Palette.h, and the ids that texts and tables use.
 constexpr NamedColor kColors[] = {
-    {"A0", 0xF1E7D3},        {"A1", 0x9FDDB4},     {"A2", 0xF4CE7A},        {"A3", 0xD9B49C},
-    {"A4", 0xB7C7D6},        {"A5", 0xD8B981},     {"A6", 0x9CCBEA},        {"A7", 0x9BE38A},
-    {"R0", 0xFF7A66},        {"B1", 0x8CC8F5},     {"G2", 0x9BE38A},        {"GreenAttr", 0x9BE38A},
-    {"Gray", 0xA89A84},      {"Study1", 0xA89A84}, {"New1", 0xE9DCC0},      {"New2", 0xF6E3B0},
-    {"New3", 0xC3B59D},      {"New4", 0xD9A98C},   {"New5", 0xF3DFB4},      {"New6", 0xD8C9AC},
-    {"New7", 0xF4CE7A},      {"New8", 0xADB9C2},   {"New9", 0x9BE38A},      {"New10", 0xF5A36C},
-    {"New11", 0xFF9C88},     {"New12", 0xE3D16E},  {"New13", 0xE2D6C0},     {"New14", 0xB4E4EA},
-    {"New17", 0x8FE0B8},     {"New18", 0xCDBBF5},  {"New19", 0xFFC98A},     {"New21", 0xC9BBA2},
-    {"Peak1", 0xF4CE7A},     {"Peak2", 0xC3B59D},  {"PetPhase1", 0x7FD6C2}, {"PetPhase2", 0xE0ABF0},
-    {"PetPhase5", 0xFF9CC8}, {"Q1", 0xFFFFFF},     {"Q2", 0x00FF06},        {"Q3", 0x31CCFF},
-    {"Q4", 0x9C00FF},        {"Q5", 0xFFB400},     {"Q6", 0xFE0000},        {"Q7", 0xFFB400},
-    {"Q8", 0xFE0000},
+    {"ink", ink},
+    {"lacquer0", lacquer0},
+    {"lacquer1", lacquer1},
+    {"lacquer2", lacquer2},
+    {"lacquer3", lacquer3},
+    {"lacquer4", lacquer4},
+    {"bronze0", bronze0},
+    {"bronze1", bronze1},
+    {"bronze2", bronze2},
+    {"paper0", paper0},
+    {"paper1", paper1},
+    {"paper2", paper2},
+    {"paperInk", paperInk},
+    {"cinnabar0", cinnabar0},
+    {"cinnabar1", cinnabar1},
+    {"cinnabar2", cinnabar2},
+    {"cinnabar3", cinnabar3},
+    {"dot", dot},
+    {"jade0", jade0},
+    {"jade1", jade1},
+    {"jade2", jade2},
+    {"text1", text1},
+    {"text2", text2},
+    {"text3", text3},
+    {"head", head},
+    {"gold", gold},
+    {"good", good},
+    {"lit", lit},
+    {"paleGold", paleGold},
+    {"A0", text1},
+    {"A1", rgb(0x9FDDB4)},
+    {"A2", gold},
+    {"A3", rgb(0xD9B49C)},
+    {"A4", rgb(0xB7C7D6)},
+    {"A5", rgb(0xD8B981)},
+    {"A6", rgb(0x9CCBEA)},
+    {"A7", good},
+    {"R0", rgb(0xFF7A66)},
+    {"B1", rgb(0x8CC8F5)},
+    {"G2", good},
+    {"GreenAttr", good},
+    {"Gray", text3},
+    {"Study1", text3},
+    {"New1", rgb(0xE9DCC0)},
+    {"New2", paleGold},
+    {"New3", text2},
+    {"New4", rgb(0xD9A98C)},
+    {"New5", rgb(0xF3DFB4)},
+    {"New6", rgb(0xD8C9AC)},
+    {"New7", gold},
+    {"New8", rgb(0xADB9C2)},
+    {"New9", good},
+    {"New10", rgb(0xF5A36C)},
+    {"New11", rgb(0xFF9C88)},
+    {"New12", rgb(0xE3D16E)},
+    {"New13", rgb(0xE2D6C0)},
+    {"New14", rgb(0xB4E4EA)},
+    {"New17", rgb(0x8FE0B8)},
+    {"New18", rgb(0xCDBBF5)},
+    {"New19", rgb(0xFFC98A)},
+    {"New21", rgb(0xC9BBA2)},
+    {"Peak1", gold},
+    {"Peak2", text2},
+    {"PetPhase1", rgb(0x7FD6C2)},
+    {"PetPhase2", rgb(0xE0ABF0)},
+    {"PetPhase5", rgb(0xFF9CC8)},
+    {"Q1", kWhite},
+    {"Q2", rgb(0x00FF06)},
+    {"Q3", rgb(0x31CCFF)},
+    {"Q4", rgb(0x9C00FF)},
+    {"Q5", rgb(0xFFB400)},
+    {"Q6", rgb(0xFE0000)},
+    {"Q7", rgb(0xFFB400)},
+    {"Q8", rgb(0xFE0000)},
 };
 
 const Color* findColor(std::string_view id) {
     static const std::map<std::string, Color, std::less<>> colors = [] {
         std::map<std::string, Color, std::less<>> all;
-        for (const auto& [name, value] : kColors) {
-            all[name] = rgb(value);
-            if (name[0] == 'Q') all[std::string("Q") + name] = rgb(value);  // "QQ5" is another id of "Q5"
+        for (const auto& [name, color] : kColors) {
+            all[name] = color;
+            if (name[0] == 'Q') all[std::string("Q") + name] = color;  // "QQ5" is another id of "Q5"
         }
         return all;
     }();
@@ -72,7 +137,7 @@ std::shared_ptr<Texture> elementTexture(Look look, Size size) {
 
 Color Theme::color(std::string_view id) {
     const Color* found = findColor(id);
-    return found ? *found : Palette::text1;
+    return found ? *found : text1;
 }
 bool Theme::isColorId(std::string_view id) { return findColor(id) != nullptr; }
 

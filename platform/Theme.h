@@ -100,7 +100,8 @@ enum class Look {
 
 namespace Theme {
 
-// Returns the colour for an id that texts and tables use ("A0", "Q5", "New13"). An unknown id returns A0.
+// Returns the colour for a name in Palette.h ("gold") or an id that texts and tables use ("A0", "Q5", "New13"). New
+// layouts and code use the names. An unknown id returns A0.
 Color color(std::string_view id);
 bool isColorId(std::string_view id);
 // Returns the colour for drawing a text. The strong colours of the qualities become softer, and other colours stay the

@@ -102,7 +102,7 @@ void Button::refresh() {
                   : m_kind == Kind::Secondary ? "2B211A"
                                               : "A0";
     style.shadow = enabled && m_kind == Kind::Primary ? 1 : 0;
-    style.shadowColor = 0x460E06;
+    style.shadowColor = rgb(0x460E06);
     m_label->setStyle(style);
     if (!m_icon) return;
     m_icon->setOpacity(enabled ? 255 : 140);
@@ -111,7 +111,7 @@ void Button::refresh() {
 
 TitleBar::TitleBar(std::string text, bool isCentered) : ThemeBox(Look::TitleBar) {
     auto title = std::make_shared<Label>(
-        std::move(text), Label::Style{.font = Font::K, .size = 26, .shadow = 1.5f, .shadowColor = 0x280804});
+        std::move(text), Label::Style{.font = Font::K, .size = 26, .shadow = 1.5f, .shadowColor = rgb(0x280804)});
     title->setName("title");
     if (isCentered) {
         auto row = std::make_shared<Flow>(Flow::Kind::Row, 20);

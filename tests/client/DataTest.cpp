@@ -16,6 +16,7 @@
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "platform/Log.h"
+#include "platform/Theme.h"
 #include "support/GameTest.h"
 #include "support/OwnFiles.h"
 
@@ -122,13 +123,14 @@ TEST_F(DataTest, TextIsShownUnchangedIfArgumentsDontFit) {
 }
 
 // Returns the texts in the first arguments of these calls: "key" in Serialize::text("key"), or both texts in a choice.
-// Texts that the code puts together from parts are left out.
+// Texts that the code puts together from parts are left out. A call can also be an assignment: ".color = ".
 static std::vector<std::string> textsIn(const std::string& code, std::initializer_list<std::string_view> calls) {
     std::vector<std::string> texts;
     for (const std::string_view call : calls) {
         for (size_t at = code.find(call); at != std::string::npos; at = code.find(call, at + 1)) {
             int depth = 1;
-            for (size_t i = at + call.size(); i < code.size() && depth > 0 && !(depth == 1 && code[i] == ','); ++i) {
+            const auto isEnd = [&](char c) { return depth == 1 && (c == ',' || c == ';'); };
+            for (size_t i = at + call.size(); i < code.size() && depth > 0 && !isEnd(code[i]); ++i) {
                 depth += (code[i] == '(') - (code[i] == ')');
                 if (code[i] != '"') continue;
                 const size_t begin = std::exchange(i, code.find('"', i + 1)) + 1;
@@ -174,6 +176,19 @@ TEST_F(DataTest, EveryTextKeyInCodeExists) {
         for (const std::string& key : textsIn(code, {"Serialize::text(", "Serialize::format("})) {
             ++found;
             EXPECT_NE(Serialize::find(key), nullptr) << key << " in " << file;
+        }
+    }
+    EXPECT_GT(found, 100u);
+}
+
+TEST_F(DataTest, EveryColourNamedInCodeExists) {
+    size_t found = 0;
+    for (const auto& [file, code] : sourcesIn({"client", "widgets", "foundation", "platform"})) {
+        for (const std::string& name : textsIn(code, {"color = ", "Color = ", "setColorId(", "setValueColor("})) {
+            if (name == "color") continue;  // an attribute of a layout
+            ++found;
+            const bool isHex = name.size() == 6 && name.find_first_not_of("0123456789ABCDEF") == std::string::npos;
+            EXPECT_TRUE(isHex || Theme::isColorId(name)) << name << " in " << file;
         }
     }
     EXPECT_GT(found, 100u);

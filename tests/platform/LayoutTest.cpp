@@ -184,7 +184,7 @@ TEST_F(LayoutTest, LayoutMistakeIsReportedWithLineAndExpectedValue) {
         {"<Bar percent='half'/>", "percent=\"half\" should be a number"},
         {"<Bar hidden='yes'/>", "hidden=\"yes\" should be 1 or 0"},
         {"<Button kind='first'/>", "kind=\"first\" should be one of primary, secondary, quiet"},
-        {"<Label color='A9'/>", "color=\"A9\" should be a colour's id or six hexadecimal digits"},
+        {"<Label color='A9'/>", "color=\"A9\" should be a name in Palette.h, a colour's id or six hexadecimal digits"},
         {"<Label key='no_such_text'/>", "no text for key=\"no_such_text\""},
         {"<Image drawing='cloud'/>", "drawing=\"cloud\" names no picture"},
         {"<Row><Node name='a'/></Row><Node name='a'/>", "is the second child called a"},

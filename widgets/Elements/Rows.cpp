@@ -178,17 +178,14 @@ RankRow::RankRow(int place, bool isMine, float middle)
 }
 
 void RankRow::setPlace(int place, bool isMine) {
-    constexpr struct {
-        Look look;
-        const char* number;
-    } kFirst[] = {{Look::RankFirst, "5A3606"}, {Look::RankSecond, "3A3F46"}, {Look::RankThird, "47220A"}};
-    const auto* first = place >= 1 && place <= 3 ? &kFirst[place - 1] : nullptr;
+    constexpr Look kFirst[] = {Look::RankFirst, Look::RankSecond, Look::RankThird};
+    const Look* first = place >= 1 && place <= 3 ? &kFirst[place - 1] : nullptr;
     m_ground->setVisible(isMine || first || place % 2 == 0);
-    m_ground->setLook(isMine ? Look::RankMine : first ? first->look : Look::RankEven);
+    m_ground->setLook(isMine ? Look::RankMine : first ? *first : Look::RankEven);
     m_ribbon->removeAllChildren();
     if (first) m_ribbon->addChild(std::make_shared<Art>("place-" + std::to_string(place)));
     m_number->setString(place > 0 ? std::to_string(place) : isMine ? Serialize::text("Rank_unranked") : "-");
-    m_number->setColorId(first ? first->number : isMine ? "A2" : "A0");
+    m_number->setColorId(first ? "paperInk" : isMine ? "A2" : "A0");
 }
 
 void RankRow::setContentSize(Size size) {

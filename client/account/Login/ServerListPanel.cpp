@@ -6,6 +6,7 @@
 #include "Login/ServerZoomConfig.h"
 #include "Serialize.h"
 #include "platform/Canvas.h"
+#include "platform/Palette.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -15,13 +16,13 @@ REGISTER_VIEW(ServerItemView, "Login.ServerItemView");
 
 namespace {
 // Draws a word on a small coloured plate.
-std::shared_ptr<Texture> makeBadge(const std::string& word, uint32_t ground, uint32_t ink, Size size) {
+std::shared_ptr<Texture> makeBadge(const std::string& word, Color ground, Color ink, Size size) {
     const auto draw = [=](Canvas& canvas) {
         canvas.roundBox(0, 0, size.width, size.height, 4);
-        canvas.fillVerticalGradient(0, size.height, {mix(rgb(ground), kWhite, 0.1f), mix(rgb(ground), kBlack, 0.25f)});
+        canvas.fillVerticalGradient(0, size.height, {mix(ground, kWhite, 0.1f), mix(ground, kBlack, 0.25f)});
         canvas.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 4);
-        canvas.stroke({rgb(ink), 0.45f}, 1);
-        canvas.text(word, size.width / 2, size.height / 2, std::min(15.f, size.height - 5), rgb(ink),
+        canvas.stroke({ink, 0.45f}, 1);
+        canvas.text(word, size.width / 2, size.height / 2, std::min(15.f, size.height - 5), ink,
                     {.font = Font::SB, .align = 0.5f});
     };
     return std::make_shared<Texture>(Texture::Layers{draw}, size);
@@ -29,17 +30,16 @@ std::shared_ptr<Texture> makeBadge(const std::string& word, uint32_t ground, uin
 }  // namespace
 
 void showServerState(Sprite& badge, ServerState state) {
+    using namespace Palette;
     constexpr struct {
         const char* word;
-        uint32_t ground, ink;
-    } kLooks[] = {{"畅通", 0x2F7A5E, 0xE4F7EA},
-                  {"爆满", 0x9C3220, 0xFFE3D6},
-                  {"维护", 0x4A423B, 0xC3B59D},
-                  {"拥堵", 0x9A6B1F, 0xFFF0C4}};
+        Color ground, text;
+    } kLooks[] = {
+        {"畅通", jade1, lit}, {"爆满", cinnabar1, lit}, {"维护", lacquer4, text2}, {"拥堵", rgb(0x9A6B1F), lit}};
     const size_t index = static_cast<size_t>(state);
     if (index < std::size(kLooks))
         badge.setImage(LoginUtil::getServerStateImage(state),
-                       makeBadge(kLooks[index].word, kLooks[index].ground, kLooks[index].ink, badge.getContentSize()));
+                       makeBadge(kLooks[index].word, kLooks[index].ground, kLooks[index].text, badge.getContentSize()));
 }
 
 // ---------------------------------------------------------------- a server
@@ -47,7 +47,7 @@ void showServerState(Sprite& badge, ServerState state) {
 void ServerItemView::setModel(ServerPtr server) {
     if (std::exchange(m_server, server) == server || !server) return;
     auto& mark = need<Sprite>("new");
-    mark.setImage("LoginScene/new.png", makeBadge("新", 0xBC4029, 0xFFF3DF, mark.getContentSize()));
+    mark.setImage("LoginScene/new.png", makeBadge("新", Palette::cinnabar2, Palette::lit, mark.getContentSize()));
     mark.setVisible(server->isRecommand());
     const bool isOpen = server->getState() != ServerState::kMaintenance;
     const std::string area = Serialize::format("Login_servers_area", server->getIndexInGroup());

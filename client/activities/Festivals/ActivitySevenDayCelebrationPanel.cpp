@@ -43,17 +43,16 @@ public:
 void CelebrationBandView::setModel(const CelebrationCostRankConfig& band, int number) {
     constexpr struct {
         Look look;
-        const char *flag, *text;
-    } kPlaces[] = {{Look::RankFirst, "F4C654/FFE9A6/B77C18", "5A3606"},
-                   {Look::RankSecond, "C9CDD2/F6F4EE/868C95", "3A3F46"},
-                   {Look::RankThird, "CF8A55/F6D3B0/8A4E25", "47220A"}};
+        const char* flag;
+    } kPlaces[] = {{Look::RankFirst, "F4C654/FFE9A6/B77C18"},
+                   {Look::RankSecond, "C9CDD2/F6F4EE/868C95"},
+                   {Look::RankThird, "CF8A55/F6D3B0/8A4E25"}};
     const auto& place = kPlaces[std::clamp(number, 1, 3) - 1];
     need<ThemeBox>("tint").setLook(place.look);
     need<Art>("flag").setTones(place.flag);
-    auto& condition = need<Label>("condition");
-    condition.setColorId(place.text);
-    condition.setString(band.first == band.last ? Serialize::format("Celebration_place", band.first)
-                                                : Serialize::format("Celebration_places", band.first, band.last));
+    need<Label>("condition")
+        .setString(band.first == band.last ? Serialize::format("Celebration_place", band.first)
+                                           : Serialize::format("Celebration_places", band.first, band.last));
     need<ItemRow>("rewards").show(rewardsOf(band.reward));
     for (int i = 0; auto* name = find<Label>("names.name" + std::to_string(i + 1)); ++i) {
         name->setVisible(band.first + i <= band.last);

@@ -21,18 +21,17 @@ namespace {
 
 struct BoardStyle {
     Color top, foot, text, rim;
-    const char* textId;
 };
 const BoardStyle& styleOf(BracketBoard::State state) {
     using namespace Palette;
     static constexpr BoardStyle kBoards[] = {
-        {paper0, paper1, paperInk, paper2, "2B211A"},
-        {rgb(0xFFF1C9), rgb(0xEBCB86), paperInk, rgb(0x8A5A18), "2B211A"},
-        {rgb(0x77604A), rgb(0x54402F), rgb(0xD8C7A4), rgb(0x33261B), "D8C7A4"},
-        {cinnabar3, rgb(0x942F20), lit, rgb(0x4A120A), "FFF3DF"},
-        {rgb(0x96594B), rgb(0x5E2C22), rgb(0xF0D6C8), rgb(0x2E100A), "F0D6C8"},
-        {rgb(0xF8F0DA), rgb(0xF8F0DA), rgb(0x6B5534), rgb(0x6B5534), "6B5534"},
-        {cinnabar1, cinnabar0, gold, bronze1, "F4CE7A"},
+        {paper0, paper1, paperInk, paper2},
+        {rgb(0xFFF1C9), rgb(0xEBCB86), paperInk, rgb(0x8A5A18)},
+        {rgb(0x77604A), rgb(0x54402F), rgb(0xD8C7A4), rgb(0x33261B)},
+        {cinnabar3, rgb(0x942F20), lit, rgb(0x4A120A)},
+        {rgb(0x96594B), rgb(0x5E2C22), rgb(0xF0D6C8), rgb(0x2E100A)},
+        {rgb(0xF8F0DA), rgb(0xF8F0DA), rgb(0x6B5534), rgb(0x6B5534)},
+        {cinnabar1, cinnabar0, gold, bronze1},
     };
     return kBoards[static_cast<size_t>(state)];
 }
@@ -91,7 +90,7 @@ void BracketBoard::setState(State state) {
     setPaint(keyOf("bracket-board", static_cast<int>(state)),
              [state](Canvas& canvas, Size size) { paintBoard(canvas, size, state); });
 }
-const char* BracketBoard::textColor(State state) { return styleOf(state).textId; }
+Color BracketBoard::textColor(State state) { return styleOf(state).text; }
 
 void BracketPlace::init() {
     m_board = std::make_shared<BracketBoard>();
@@ -163,13 +162,13 @@ void BracketPlace::setBoard(BracketBoard::State state, const std::string& name) 
     Label::Style style = m_name->getStyle();
     style.size = (runsDown() ? kDown : kAcross)[std::clamp(length - 3, 0, 3)];
     style.lineHeight = runsDown() ? style.size + (length > 4 ? 1.0f : 3.0f) : 0;
-    style.color = BracketBoard::textColor(state);
     std::string shown = name;
     if (runsDown()) {
         shown.clear();
         for (int i = 1; i <= length; ++i) shown += (i > 1 ? "\n" : "") + Text::getChar(name, i);
     }
     m_name->setStyle(style);
+    m_name->setColor(BracketBoard::textColor(state));
     m_name->setString(shown);
     const Size room = getContentSize(), size = m_name->getContentSize();
     const float fits = runsDown() ? (room.height - kFootRoom) / size.height : (room.width - kRim) / size.width;

@@ -24,7 +24,7 @@ public:
     };
     BracketBoard();
     void setState(State state);
-    static const char* textColor(State state);
+    static Color textColor(State state);
 };
 
 // A place in the bracket. On the level of the last sixteen lords, names are written from top to bottom. In a layout:

@@ -7,6 +7,7 @@
 #include "LineUp/TeamFlag.h"
 #include "LineUp/TeamsPanel.h"
 #include "platform/Layout.h"
+#include "platform/Palette.h"
 #include "platform/Sprite.h"
 
 TeamTab::TeamTab(int number, Size size) : m_number(number), m_ground(std::make_shared<ThemeBox>(Look::Card, size)) {
@@ -34,7 +35,7 @@ void TeamTab::setTitle(const std::string& mark, const std::string& name, bool is
 void TeamTab::show(const std::vector<int64_t>& heroes, bool isCurrent) {
     const bool isFull = heroes.size() >= kLineUpSize;
     m_ground->setLook(isCurrent ? Look::SegmentLight : Look::Card);
-    need("bar").setColor(rgb(isCurrent ? 0xBC4029 : 0x9A7C4E));
+    need("bar").setColor(isCurrent ? Palette::cinnabar2 : Palette::bronze1);
     auto& count = need<Label>("num");
     count.setString(countOf(heroes));
     count.setColorId(isCurrent ? (isFull ? "23604E" : "842A1D") : isFull ? "A7" : heroes.empty() ? "Gray" : "A2");

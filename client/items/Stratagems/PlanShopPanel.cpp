@@ -58,7 +58,7 @@ void PlanShopPanel::updateTime() {
     const int64_t left = studies.getLeftTime().value_or(0);
     auto& time = need<Label>("cost_time");
     time.setString(formatTime("H:M:S", left));
-    time.setColorId(studies.canStudy() ? "842A1D" : "CB3823");
+    time.setColorId(studies.canStudy() ? "cinnabar1" : "cinnabar2");
     need<Button>("clear_btn").setEnabledLook(left > 0);
     refreshRows();
 }

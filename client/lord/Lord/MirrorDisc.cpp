@@ -30,7 +30,7 @@ void MirrorDisc::show(const std::string& character, State state) {
                       state == State::Complete ? "E2AE54/FFE9B0/9A6420" : "", m_scale});
     m_sign->setStyle({.font = isNumber ? Font::SB : Font::K,
                       .size = (isNumber ? 26 : 30) * m_scale,
-                      .color = state == State::Complete ? "5A2A0C"
+                      .color = state == State::Complete ? "cinnabar0"
                                : state == State::Open   ? "FFE9B8"
                                                         : "A89A84"});
     m_sign->setString(character);

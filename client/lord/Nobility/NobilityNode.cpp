@@ -4,6 +4,7 @@
 #include "Serialize.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
+#include "platform/Palette.h"
 #include "platform/Sprite.h"
 #include "platform/ThemePictures.h"
 
@@ -15,7 +16,7 @@ static std::shared_ptr<Texture> sealPicture(const NobilityTitleConfig& title, Si
     const float x = room.width / 2, y = kMiddle * scale;
     Texture::Layers seal = Art::subject({"title", title.tones, scale}, x, y);
     seal.overlay = [=, sign = title.character](Canvas& canvas) {
-        canvas.text(sign, x, y + 10 * scale, kSign * scale, rgb(0x5A2A0C), {.font = Font::K, .align = 0.5f});
+        canvas.text(sign, x, y + 10 * scale, kSign * scale, Palette::cinnabar0, {.font = Font::K, .align = 0.5f});
     };
     return picture(keyOf("title", title.tones, title.character, room.width, room.height), room, 0, std::move(seal));
 }
@@ -24,7 +25,7 @@ void showNobility(const Node& node, const NobilityTitleConfig& title) {
     const bool isLocked = title.id > NobilityManager::instance().getNobility();
     auto& icon = node.need<Sprite>("icon");
     icon.setImage(title.icon, sealPicture(title, icon.getContentSize()));
-    icon.setColor(isLocked ? rgb(0x787878) : rgb(0xFFFFFF));
+    icon.setColor(isLocked ? rgb(0x787878) : kWhite);
     node.need("lock").setVisible(isLocked);
 }
 
