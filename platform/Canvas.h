@@ -10,6 +10,7 @@
 #include "platform/Color.h"
 #include "platform/Fonts.h"
 #include "platform/Geometry.h"
+#include "platform/Palette.h"
 #include "platform/Texture.h"
 
 typedef struct _cairo cairo_t;
@@ -67,8 +68,8 @@ public:
         float align = 0;  // 0: left, 0.5: centred, 1: right
         float outline = 0;
         float shadow = 0;  // offset downwards; 0: no shadow
-        Ink shadowInk{rgb(0x0E0B0A), 0.75f};
-        Ink outlineInk{rgb(0x0E0B0A), 0.95f};
+        Ink shadowInk{Palette::ink, 0.75f};
+        Ink outlineInk{Palette::ink, 0.95f};
         std::optional<Ink> foot;  // colour at the bottom of the letters, for a gradient
     };
     static const TextStyle kCentered;

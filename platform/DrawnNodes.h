@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "platform/Node.h"
+#include "platform/Palette.h"
 
 class Texture;
 
@@ -13,7 +14,7 @@ class Texture;
 // hole, it shows a sector that ends at the top. This suits a cooling time: the sector shrinks clockwise.
 class ProgressRing : public Node {
 public:
-    explicit ProgressRing(float diameter = 56, Color color = rgb(0x8CCBB4), float line = 5);
+    explicit ProgressRing(float diameter = 56, Color color = Palette::jade2, float line = 5);
     float getPercent() const { return m_percent; }  // 0 to 100
     void setPercent(float percent);
     void setContentSize(Size size) override;
@@ -29,7 +30,7 @@ private:
 // A rectangular outline, for example around the visible part of a map on the small map.
 class RectOutline : public Node {
 public:
-    explicit RectOutline(Size size, Color color = rgb(0xF4CE7A), float line = 1.5f);
+    explicit RectOutline(Size size, Color color = Palette::gold, float line = 1.5f);
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;

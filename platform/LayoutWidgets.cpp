@@ -53,7 +53,7 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
 }
 
 LayoutWidget makeHeading(LayoutElement& e, const Node&) {
-    LayoutWidget heading = makeText(e, Font::K, 17, "E6C68C", 15);
+    LayoutWidget heading = makeText(e, Font::K, 17, "head", 15);
     // The mark is a child of the label, so it also moves when code sets a longer text.
     heading.node->add(std::make_shared<ThemeBox>(Look::HeadingMark)).setPlacement({.left = 0});
     return heading;
@@ -240,7 +240,7 @@ LayoutWidget makeBar(LayoutElement& e, const Node&) {
 }
 
 LayoutWidget makeRing(LayoutElement& e, const Node&) {
-    auto ring = std::make_shared<ProgressRing>(56.f, colorOf(e.color("color", "8CCBB4")), e.number("line", 5));
+    auto ring = std::make_shared<ProgressRing>(56.f, colorOf(e.color("color", "jade2")), e.number("line", 5));
     ring->setPercent(e.number("percent", 0));
     return {ring};
 }

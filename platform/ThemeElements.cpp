@@ -48,7 +48,7 @@ void drawTitleBar(Canvas& c, float w, float h) {
 
 void drawTray(Canvas& c, float w, float h) {
     c.roundBox(0, 0, w, h, 6);
-    c.fill({rgb(0x080605), 0.42f});
+    c.fill({ink, 0.42f});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
     c.stroke({bronze0, 0.85f}, 1);
 }
@@ -90,7 +90,7 @@ void drawRankMine(Canvas& c, float w, float h) {
 
 void drawSegmentTrack(Canvas& c, float w, float h) {
     c.roundBox(0, 0, w, h, 5);
-    c.fill({rgb(0x0C0806), 0.72f});
+    c.fill({ink, 0.72f});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, 5);
     c.stroke({bronze1, 0.7f}, 1);
 }
@@ -98,7 +98,7 @@ void drawSegmentTrack(Canvas& c, float w, float h) {
 void drawTakeOff(Canvas& c, float w, float) {
     const float r = w / 2;
     c.circle(r, r + 1.5f, r);
-    c.fill({rgb(0x140805), 0.6f});
+    c.fill({ink, 0.6f});
     c.circle(r, r, r);
     c.fillVerticalGradient(0, w, {paper0, paper1});
     c.line(r - 5, r, r + 5, r, cinnabar1, 2.8f);
@@ -121,7 +121,7 @@ void drawMedal(Canvas& c, float w, float) {
 
 void drawPlaque(Canvas& c, float w, float h) {
     c.roundBox(0, 1, w, h, 5);
-    c.fill({rgb(0x140805), 0.6f});
+    c.fill({ink, 0.6f});
     c.roundBox(0, 0, w, h, 5);
     c.fillVerticalGradient(0, h, {rgb(0xF9E7B8), rgb(0xBE9148)});
     c.roundBox(2.5f, 2.5f, w - 5, h - 5, 3);
@@ -130,7 +130,7 @@ void drawPlaque(Canvas& c, float w, float h) {
 
 void drawButton(Canvas& c, float w, float h, Color top, Color foot, Color lip, Ink line) {
     c.notchedBox(0, 3, w, h, 7);
-    c.fill({rgb(0x0A0706), 0.55f});
+    c.fill({ink, 0.55f});
     c.notchedBox(0, 0, w, h, 7);
     c.fill(lip);
     c.notchedBox(0, 0, w, h - 3, 7);
@@ -147,12 +147,12 @@ void drawTabLight(Canvas& c, float w, float h) {
 
 void drawTabNormal(Canvas& c, float w, float h) {
     c.roundBox(0, 4, w, h - 4, 4, 4, 0, 0);
-    c.fill({rgb(0x140806), 0.42f});
+    c.fill({ink, 0.42f});
 }
 
 void drawSideTabLight(Canvas& c, float w, float h) {
     c.roundBox(2, 2, w, h, 4, 0, 0, 4);
-    c.fill({rgb(0x060403), 0.5f});
+    c.fill({ink, 0.5f});
     c.roundBox(0, 0, w + 6, h, 4, 0, 0, 4);
     c.fillHorizontalGradient(0, w + 6, {{0, paper1}, {1, paper0}});
     c.box(5, 7, 2, h - 14);
@@ -248,7 +248,7 @@ void drawPowerStrip(Canvas& c, float w, float h) {
 
 void drawStrip(Canvas& c, float w, float h, float r) {
     c.notchedBox(0, 2, w, h, r);
-    c.fill({rgb(0x1E140C), 0.28f});
+    c.fill({ink, 0.28f});
     c.notchedBox(0, 0, w, h, r);
     c.fillVerticalGradient(0, h, {{lacquer3, 0.88f}, {lacquer1, 0.88f}});
     c.notchedBox(0, 0, w, h, r, 1);
@@ -257,7 +257,7 @@ void drawStrip(Canvas& c, float w, float h, float r) {
 
 void drawShelf(Canvas& c, float w, float h) {
     c.box(0, -6, w, 6);
-    c.fillVerticalGradient(-6, 0, {{rgb(0x1E140C), 0}, {rgb(0x1E140C), 0.35f}});
+    c.fillVerticalGradient(-6, 0, {{ink, 0}, {ink, 0.35f}});
     c.box(0, 0, w, h);
     c.fillVerticalGradient(0, h, {lacquer3, lacquer0});
     c.box(0, 0, w, 1.5f);
@@ -268,7 +268,7 @@ void drawShelf(Canvas& c, float w, float h) {
 
 void drawPlate(Canvas& c, float w, float h) {
     c.notchedBox(0, 2, w, h, 4);
-    c.fill({rgb(0x140C08), 0.25f});
+    c.fill({ink, 0.25f});
     c.notchedBox(0, 0, w, h, 4);
     c.fillVerticalGradient(0, h, {lacquer3, lacquer1});
     c.notchedBox(0, 0, w, h, 4, 1);
@@ -285,7 +285,7 @@ void drawBubble(Canvas& c, float w, float h, std::initializer_list<Ink> face, In
         c.closePath();
     };
     shape(2);
-    c.fill({rgb(0x1E140C), 0.3f});
+    c.fill({ink, 0.3f});
     shape(0);
     c.fillVerticalGradient(0, w, face);
     c.stroke(rim, 1.6f);
@@ -295,7 +295,7 @@ void drawBubble(Canvas& c, float w, float h, std::initializer_list<Ink> face, In
 void drawSpeech(Canvas& c, float w, float h, bool isOwn, bool isLink) {
     const float left = isOwn ? 8 : 2, right = isOwn ? 2 : 8;
     c.roundBox(0, 2, w, h, 8);
-    c.fill({rgb(0x060403), 0.45f});
+    c.fill({ink, 0.45f});
     c.roundBox(0, 0, w, h, left, right, 8, 8);
     if (isOwn)
         c.fillVerticalGradient(0, h, {rgb(0x2C5448), rgb(0x1E3F36)});
@@ -308,7 +308,7 @@ void drawSpeech(Canvas& c, float w, float h, bool isOwn, bool isLink) {
 
 void drawPaper(Canvas& c, float w, float h) {
     c.roundBox(2, 2, w, h, 3);
-    c.fill({rgb(0x060403), 0.5f});
+    c.fill({ink, 0.5f});
     c.roundBox(0, 0, w, h, 3);
     c.fillVerticalGradient(0, h, {paper0, paper1});
 }
@@ -316,7 +316,7 @@ void drawPaper(Canvas& c, float w, float h) {
 void drawLetter(Canvas& c, float w, float h) {
     constexpr float kFirst = 112, kLine = 30, kFoot = 20, kSide = 22;
     c.roundBox(3, 4, w, h, 2);
-    c.fill({rgb(0x060403), 0.5f});
+    c.fill({ink, 0.5f});
     c.roundBox(0, 0, w, h, 2);
     c.fillVerticalGradient(0, h, {rgb(0xF5ECD6), paper0, paper1});
     c.roundBox(7, 7, w - 14, h - 14, 1);
@@ -342,7 +342,7 @@ void drawRaiseMark(Canvas& c, float w, float) {
 
 void drawCurrencyBox(Canvas& c, float w, float h) {
     c.roundBox(0, 2, w, h, h / 2);
-    c.fill({rgb(0x1E140C), 0.25f});
+    c.fill({ink, 0.25f});
     c.roundBox(0, 0, w, h, h / 2);
     c.fillVerticalGradient(0, h, {{lacquer3, 0.92f}, {lacquer1, 0.92f}});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, (h - 1) / 2);
@@ -351,7 +351,7 @@ void drawCurrencyBox(Canvas& c, float w, float h) {
 
 void drawEmptySlot(Canvas& c, float w, float h) {
     c.roundBox(0, 0, w, h, 6);
-    c.fill({rgb(0x080605), 0.6f});
+    c.fill({ink, 0.6f});
     c.roundBox(1.5f, 1.5f, w - 3, h - 3, 5);
     c.strokeDashed({bronze1, 0.9f}, 1.4f, 5, 4);
     const float arm = w / 7;
@@ -361,7 +361,7 @@ void drawEmptySlot(Canvas& c, float w, float h) {
 
 void drawGapCard(Canvas& c, float w, float h) {
     c.notchedBox(0, 0, w, h, 8);
-    c.fill({rgb(0x080605), 0.6f});
+    c.fill({ink, 0.6f});
     c.notchedBox(0, 0, w, h, 8, 1.5f);
     c.strokeDashed({bronze1, 0.9f}, 1.4f, 6, 5);
 }
@@ -381,7 +381,7 @@ void drawArrow(Canvas& c, float w, float h) {
 void drawCloseDisc(Canvas& c, float w, float) {
     const float r = w / 2;
     c.circle(r, r + 1.5f, r);
-    c.fill({rgb(0x140805), 0.6f});
+    c.fill({ink, 0.6f});
     c.circle(r, r, r);
     c.fillVerticalGradient(0, w, {paper0, paper1});
     c.circle(r, r, r - 3);
@@ -393,7 +393,7 @@ void drawCloseDisc(Canvas& c, float w, float) {
 void drawSliderKnob(Canvas& c, float w, float) {
     const float r = w / 2;
     c.circle(r, r + 2, r);
-    c.fill({rgb(0x060403), 0.55f});
+    c.fill({ink, 0.55f});
     c.circle(r, r, r);
     c.fillVerticalGradient(0, w, {jade2, jade1});
     c.circle(r, r, r - 0.5f);
@@ -435,7 +435,7 @@ void drawStep(Canvas& c, float w, float h, bool isOn) {
     if (isOn)
         c.fillVerticalGradient(0, h, {rgb(0xF3D692), rgb(0xB98A3E)});
     else
-        c.fill(rgb(0x0C0908));
+        c.fill(ink);
     c.stroke({bronze1, 0.7f}, 1);
 }
 
@@ -455,7 +455,7 @@ void drawRedDot(Canvas& c, float w, float) {
 void drawSelectedFrame(Canvas& c, float w, float h) {
     c.notchedBox(-3, -3, w + 6, h + 6, 6);
     c.stroke({ink, 0.85f}, 5);
-    c.stroke(rgb(0xFFF3D6), 2.5f);
+    c.stroke(lit, 2.5f);
 }
 
 ElementStyle styleOf(Look look) {
@@ -486,7 +486,7 @@ ElementStyle styleOf(Look look) {
         case Look::RankMine: return {{764, 57}, 2, 10, drawRankMine};
         case Look::ButtonPrimary:
             return {{180, 52}, 4, 14, [](Canvas& c, float w, float h) {
-                        drawButton(c, w, h, cinnabar2, rgb(0x942F20), cinnabar0, {lit, 0.45f});
+                        drawButton(c, w, h, cinnabar2, cinnabar1, cinnabar0, {lit, 0.45f});
                     }};
         case Look::ButtonSecondary:
             return {{180, 52}, 4, 14, [](Canvas& c, float w, float h) {
@@ -601,7 +601,7 @@ ElementStyle styleOf(Look look) {
         case Look::Tag:
             return {{42, 22}, 0, 8, [](Canvas& c, float w, float h) {
                         c.roundBox(0, 0, w, h, 3);
-                        c.fillVerticalGradient(0, h, {cinnabar2, rgb(0x942F20)});
+                        c.fillVerticalGradient(0, h, {cinnabar2, cinnabar1});
                     }};
         case Look::Flap:
             return {{40, 18}, 0, 8, [](Canvas& c, float w, float h) {
@@ -673,7 +673,7 @@ void drawCloudScroll(Canvas& c, float x, float y, float w, Ink colour, float lin
 
 void drawDisc(Canvas& c, float x, float y, float r) {
     c.circle(x, y + 2, r);
-    c.fill({rgb(0x060403), 0.5f});
+    c.fill({ink, 0.5f});
     c.circle(x, y, r);
     c.fillVerticalGradient(y - r, y + r, {paper0, paper1});
     if (r < 14) return;  // too small for a ring around the sign
@@ -692,12 +692,12 @@ void drawStar(Canvas& c, float x, float y, float r, bool isOn) {
     };
     if (isOn) {
         c.polygon(points(1));
-        c.fill({rgb(0x0A0706), 0.7f});
+        c.fill({ink, 0.7f});
         c.polygon(points(0));
         c.fillVerticalGradient(y - r, y + r, {rgb(0xFFE9A6), rgb(0xF4C654), rgb(0xC98A1E)});
     } else {
         c.polygon(points(0));
-        c.fill({rgb(0x0A0706), 0.55f});
+        c.fill({ink, 0.55f});
         c.stroke({bronze1, 0.6f}, 1);
     }
 }

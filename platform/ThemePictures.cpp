@@ -79,14 +79,14 @@ std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view characte
                            : tile == Tile::Activity ? Colors{cinnabar2, cinnabar1, lit, {lit, 0.4f}, "entry-activity"}
                                                     : Colors{paper0, paper1, paperInk, {paper2, 0.5f}, "entry-system"};
                        c.circle(r, r + 3, r);
-                       c.fill({rgb(0x1E140C), 0.38f});
+                       c.fill({ink, 0.38f});
                        c.circle(r, r, r);
                        c.fillVerticalGradient(0, 2 * r, {bronze2, bronze1, bronze0});
                        c.circle(r, r, r - 0.5f);
-                       c.stroke({rgb(0x1E140C), 0.7f}, 1);
+                       c.stroke({ink, 0.7f}, 1);
                        c.circle(r, r, r - 3);
                        c.fillVerticalGradient(0, 2 * r, {colors.top, colors.foot});
-                       c.stroke({rgb(0x140C08), 0.55f}, 1);
+                       c.stroke({ink, 0.55f}, 1);
                        constexpr float kShadow = 1.2f;
                        if (const std::string emblem = Art::listed("entries", sign); !emblem.empty()) {
                            constexpr float kDrawnFor = 25;  // the radius of a button that shows the emblem unscaled
@@ -110,7 +110,7 @@ std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view characte
                        }
                        Canvas::TextStyle style = Canvas::kCentered;
                        if (tile != Tile::System) style.shadow = kShadow;
-                       style.shadowInk = {rgb(0x140A06), 0.8f};
+                       style.shadowInk = {ink, 0.8f};
                        c.text(sign, r, r, r * (tile == Tile::System ? 1.12f : 1), colors.text, style);
                    });
 }
@@ -196,7 +196,7 @@ std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
 static std::shared_ptr<Texture> changeArrow(bool rises) {
     return picture(keyOf("change", rises), {20, 18}, 0, [rises](Canvas& c) {
         c.polygon({{0, 9}, {11, 0}, {11, 5}, {20, 5}, {20, 13}, {11, 13}, {11, 18}});
-        c.fillVerticalGradient(0, 18, {rises ? rgb(0xBFF0A6) : cinnabar3, rises ? rgb(0x5FA25A) : cinnabar2});
+        c.fillVerticalGradient(0, 18, {rises ? good : cinnabar3, rises ? rgb(0x5FA25A) : cinnabar2});
     });
 }
 

@@ -97,10 +97,7 @@ void Button::refresh() {
                                                   : Look::ButtonQuiet;
     m_box->setLook(look);
     Label::Style style = m_label->getStyle();
-    style.color = !enabled                    ? "CFC2AC"
-                  : m_kind == Kind::Primary   ? "FFF3DF"
-                  : m_kind == Kind::Secondary ? "2B211A"
-                                              : "A0";
+    style.color = !enabled ? "text2" : m_kind == Kind::Primary ? "lit" : m_kind == Kind::Secondary ? "paperInk" : "A0";
     style.shadow = enabled && m_kind == Kind::Primary ? 1 : 0;
     style.shadowColor = rgb(0x460E06);
     m_label->setStyle(style);
@@ -152,7 +149,7 @@ TabButton::TabButton(std::string text, Kind kind, Size size) : m_kind(kind) {
     const auto& look = kLooks[static_cast<int>(kind)];
     setAnchorPoint(kMiddle);
     m_normal = makeLook("normal", look.normal, {.font = Font::K, .size = look.size, .color = look.color}, text);
-    m_light = makeLook("light", look.light, {.font = Font::K, .size = look.size, .color = "2B211A"}, text);
+    m_light = makeLook("light", look.light, {.font = Font::K, .size = look.size, .color = "paperInk"}, text);
     m_normal.box->setVisible(kind != Kind::Segment);  // an unselected segment has no background of its own
     m_padlock = std::make_shared<ThemeBox>(::Look::Padlock);
     m_padlock->setVisible(false);
@@ -193,8 +190,8 @@ void TabButton::setContentSize(Size size) {
 EntryButton::EntryButton(Theme::Tile tile, const std::string& character, const std::string& caption, float radius)
     : m_icon(std::make_shared<Sprite>(Theme::entryButton(tile, character, radius))),
       m_padlock(std::make_shared<ThemeBox>(Look::Padlock)),
-      m_caption(std::make_shared<Label>(caption,
-                                        Label::Style{.font = Font::SB, .size = 16, .color = "FFF3DF", .outline = 2})) {
+      m_caption(
+          std::make_shared<Label>(caption, Label::Style{.font = Font::SB, .size = 16, .color = "lit", .outline = 2})) {
     setAnchorPoint(kMiddle);
     setContentSize({2 * radius, 2 * radius});
     center(add(m_icon), *this);
@@ -207,7 +204,7 @@ EntryButton::EntryButton(Theme::Tile tile, const std::string& character, const s
 
 void EntryButton::setLocked(bool locked) {
     m_icon->setGray(locked);
-    m_caption->setColorId(locked ? "Gray" : "FFF3DF");
+    m_caption->setColorId(locked ? "Gray" : "lit");
     m_padlock->setVisible(locked);
 }
 

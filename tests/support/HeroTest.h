@@ -36,7 +36,7 @@ protected:
     // True if a button is red. This colour marks the most important action.
     static bool isUrged(const Node& owner, const char* button) {
         const Node& caption = *owner.need(button).getChildren().back()->getChildren().front();
-        return static_cast<const Label&>(caption).getStyle().color == "FFF3DF";
+        return static_cast<const Label&>(caption).getStyle().color == "lit";
     }
     void clearSent() {
         while (!nextSent().empty()) {

@@ -21,10 +21,10 @@ LayoutWidget makeShine(LayoutElement& e) {
 // A free place for the card of a player, with a dashed outline on the landscape.
 LayoutWidget makeSeat(LayoutElement&) {
     const auto draw = [](Canvas& c, Size size) {
-        constexpr Color kPencil = rgb(0x6B5534);
+        constexpr Color kPencil = Palette::bronze0;
         const auto [w, h] = size;
         c.notchedBox(0, 0, w, h, 10);
-        c.fill({rgb(0xFFF8E4), 0.28f});
+        c.fill({Palette::lit, 0.28f});
         c.notchedBox(0, 0, w, h, 10, 1);
         c.strokeDashed({kPencil, 0.8f}, 1.6f, 6, 5);
     };
@@ -48,7 +48,7 @@ void drawFramed(Canvas& c, Size size, const std::string& art, float plate, bool 
     using namespace Palette;
     const auto [w, h] = size;
     c.notchedBox(0, 3, w, h, 8);
-    c.fill({rgb(0x060403), 0.55f});
+    c.fill({ink, 0.55f});
     c.notchedBox(0, 0, w, h, 8);
     c.fillVerticalGradient(0, h, {bronze2, bronze1, bronze0});
     c.notchedBox(0, 0, w, h, 8, 2);
@@ -60,7 +60,7 @@ void drawFramed(Canvas& c, Size size, const std::string& art, float plate, bool 
     c.restore();
     if (isDark) {
         c.notchedBox(0, 0, w, h, 8, 3);  // reaches below the frame, so that no light line remains at the edges
-        c.fill({rgb(0x1A100B), 0.8f});
+        c.fill({lacquer1, 0.8f});
     }
     if (plate > 0) {
         c.save();

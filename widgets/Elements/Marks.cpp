@@ -50,11 +50,11 @@ struct WordStyle {
 };
 WordStyle styleOf(TextBadge::Kind kind) {
     switch (kind) {
-        case TextBadge::Kind::Tag: return {Look::Tag, Font::SB, 15, 22, 14, "FFF3DF"};
-        case TextBadge::Kind::Flap: return {Look::Flap, Font::SB, 14, 18, 12, "FFF3DF"};
-        case TextBadge::Kind::Seal: return {Look::Seal, Font::K, 19, 34, 20, "E0694C"};
-        case TextBadge::Kind::Medal: return {Look::Medal, Font::K, 15, 26, 0, "FFF3DF"};
-        case TextBadge::Kind::Plaque: return {Look::Plaque, Font::SB, 16, 30, 20, "33200C"};
+        case TextBadge::Kind::Tag: return {Look::Tag, Font::SB, 15, 22, 14, "lit"};
+        case TextBadge::Kind::Flap: return {Look::Flap, Font::SB, 14, 18, 12, "lit"};
+        case TextBadge::Kind::Seal: return {Look::Seal, Font::K, 19, 34, 20, "cinnabar3"};
+        case TextBadge::Kind::Medal: return {Look::Medal, Font::K, 15, 26, 0, "lit"};
+        case TextBadge::Kind::Plaque: return {Look::Plaque, Font::SB, 16, 30, 20, "paperInk"};
     }
     return {};
 }
@@ -99,7 +99,7 @@ void TextBadge::setContentSize(Size size) {
 
 Badge::Badge(int quality, const std::string& character, float radius)
     : m_quality(quality), m_art(std::make_shared<Art>("badge")) {
-    m_label = std::make_shared<Label>(character, Label::Style{.font = Font::K, .color = "FFF8E8"});
+    m_label = std::make_shared<Label>(character, Label::Style{.font = Font::K, .color = "lit"});
     m_label->setAnchorPoint({0.5f, 0.5f});
     setAnchorPoint({0.5f, 0.5f});
     addChild(m_art);

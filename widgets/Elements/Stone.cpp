@@ -110,7 +110,7 @@ void drawCrack(Canvas& c, Vec from, float direction, std::minstd_rand& random) {
 void drawSlab(Canvas& c, Size size, const Slab::Style& style, bool isChosen) {
     const auto [w, h] = size;
     c.roundBox(0, 2, w, h, 6);
-    c.fill({rgb(0x060403), 0.5f});
+    c.fill({ink, 0.5f});
     c.roundBox(0, 0, w, h, 6);
     c.fillVerticalGradient(0, h, {rgb(0x46534D), rgb(0x2F3A36), rgb(0x1F2825)});
     c.save();

@@ -15,7 +15,7 @@ static const Layout::NewElement companyElement("Company", [](LayoutElement& e) {
 std::shared_ptr<Node> makeStandard(const std::string& word, const std::string& tones, float height, bool isMirrored) {
     auto standard = std::make_shared<Node>();
     standard->add(std::make_shared<Art>(Art::Picture{"standard", tones, height / 118, isMirrored}));
-    auto& cloth = standard->add(std::make_shared<Label>(word, Label::Style{Font::K, height * 0.26f, "FFF3DF"}));
+    auto& cloth = standard->add(std::make_shared<Label>(word, Label::Style{Font::K, height * 0.26f, "lit"}));
     cloth.setPosition((isMirrored ? -0.19f : 0.19f) * height, 0.785f * height);
     return standard;
 }

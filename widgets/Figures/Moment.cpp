@@ -11,6 +11,7 @@
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
+#include "platform/Palette.h"
 #include "shared/heroes/HeroTables.h"
 
 static const Layout::NewElement momentElement("Moment", [](LayoutElement& e) {
@@ -64,7 +65,7 @@ Moment::Moment(const Look& look) : m_at(look.at), m_isLost(look.silk == "lost") 
     m_figures = &add(std::make_shared<Node>());
     if (look.heroes != Places::None) showFight(look.heroes, look.hasBoss);
     if (look.lift > 0 || (look.sky == "aura" && m_at > 0)) {  // dark ground below the silk
-        auto& ground = add(std::make_shared<ColorLayer>(colorOf("140F0B")));
+        auto& ground = add(std::make_shared<ColorLayer>(Palette::lacquer0));
         ground.setContentSize({kPicture.width * 2, kPicture.height - m_at - kSilk + 1});
         ground.setPosition(-kPicture.width / 2, 0);
     }
@@ -94,7 +95,7 @@ void Moment::setWord(const std::string& word) {
     for (size_t i = 0; i < letters.size(); ++i) {
         auto& letter = m_words->add(std::make_shared<Label>(
             letters[i],
-            Label::Style{.font = Font::K, .size = kSize, .color = m_isLost ? "DEDACF" : "FFEBB4", .outline = 3.3f}));
+            Label::Style{.font = Font::K, .size = kSize, .color = m_isLost ? "text1" : "paleGold", .outline = 3.3f}));
         letter.setAnchorPoint({0.5f, 0.5f});
         const float aside = static_cast<float>(i) - static_cast<float>(letters.size() - 1) / 2;
         letter.setPosition(fromTop({kMiddle + aside * kStep, m_at + kSilk / 2}));
@@ -107,9 +108,9 @@ void Moment::showNumber(const std::string& caption, int64_t number) {
     m_words->removeAllChildren();
     Node& line = m_words->add(std::make_shared<Node>());
     auto& words = line.add(
-        std::make_shared<Label>(caption, Label::Style{.font = Font::K, .size = 34, .color = "FFEBC0", .outline = 2}));
+        std::make_shared<Label>(caption, Label::Style{.font = Font::K, .size = 34, .color = "paleGold", .outline = 2}));
     auto& amount = line.add(std::make_shared<Label>(
-        std::to_string(number), Label::Style{.font = Font::SB, .size = 62, .color = "FFEBB4", .outline = 3.4f}));
+        std::to_string(number), Label::Style{.font = Font::SB, .size = 62, .color = "paleGold", .outline = 3.4f}));
     amount.setName("number");
     const float left = words.getContentSize().width, width = left + kGap + amount.getContentSize().width;
     line.setContentSize({width, kSilk});
@@ -183,7 +184,7 @@ void scatterLeaf(Node& view) {
     constexpr int kPieces = 24, kSky = 230;
     constexpr float kTime = 3, kFall = 40;
     for (int i = 0; i < kPieces; ++i) {
-        auto& leaf = view.add(std::make_shared<ColorLayer>(colorOf("FFE9A8")));
+        auto& leaf = view.add(std::make_shared<ColorLayer>(Palette::paleGold));
         leaf.setContentSize({6, 3});
         leaf.setRotation(static_cast<float>(i * 57 % 180));
         leaf.setPosition(

@@ -61,7 +61,7 @@ void Warlord::addStandards(const HeroConfig& hero, const std::string& tones) {
     constexpr float kAway = 0.56f, kFoot = 0.075f, kSize = 0.0082f;  // factors of the boss's height
     constexpr Vec kText{16, 76};
     const float size = kSize * m_height;
-    const Label::Style style{.font = Font::K, .size = 20 * size, .color = "FFF3DF", .align = Label::Align::Center};
+    const Label::Style style{.font = Font::K, .size = 20 * size, .color = "lit", .align = Label::Align::Center};
     for (const float side : {-1.f, 1.f}) {
         const Vec foot{side * kAway * m_height, kFoot * m_height};
         add(std::make_shared<Art>(Art::Picture{"boss-flag", tones, size, side < 0})).setPosition(foot);

@@ -62,11 +62,11 @@ void ItemNode::init() {
     m_mark = std::make_shared<Sprite>();
     m_mark->setPosition(kSize - 14.5f, kSize - 14.5f);
     addChild(m_mark);
-    m_countText = outlinedText(17, "FFFFFF", kSize - 14);
+    m_countText = outlinedText(17, "lit", kSize - 14);
     m_countText->setName("count");
     m_countText->setAnchorPoint({1, 0.5f});
     m_countText->setPosition(kSize - 7, 14);
-    m_growth = outlinedText(15, "BFF0A6");
+    m_growth = outlinedText(15, "good");
     m_growth->setAnchorPoint({0, 0.5f});
     m_growth->setPosition(7, kSize - 14);
     addChild(m_countText);
@@ -107,7 +107,7 @@ void ItemNode::refresh() {
         m_icon->setImage(ItemUtil::getIconImage(m_id), own.picture);
         m_mark->setTexture(own.mark.empty() ? nullptr : Theme::cornerMark(own.mark));
     }
-    m_countText->setColorId("FFFFFF");
+    m_countText->setColorId("lit");
     m_countText->setString(m_customCount ? *m_customCount : m_count ? ItemUtil::formatItemCount(*m_count) : "");
     if (m_needed && !m_customCount) showNeedNum(m_needed);
     if (m_name) showName(m_nameWrap);

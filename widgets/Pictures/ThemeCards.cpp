@@ -13,8 +13,8 @@ std::shared_ptr<Texture> inscription(const std::string& name, int quality, float
         c.scale(scale);
         float y = 15;
         for (const std::string_view letter : charactersOf(name)) {
-            c.text(letter, kMiddle, y, 26, rgb(0x2B1B10),
-                   {.font = Font::K, .align = 0.5f, .outline = 1.6f, .outlineInk = {rgb(0xFFF8E4), 0.75f}});
+            c.text(letter, kMiddle, y, 26, paperInk,
+                   {.font = Font::K, .align = 0.5f, .outline = 1.6f, .outlineInk = {lit, 0.75f}});
             y += kStep;
         }
         y -= 6;
@@ -33,7 +33,7 @@ void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_vie
     const float width = 32 * scale, step = 24 * scale;
     const float height = static_cast<float>(letters.size()) * step + (country.empty() ? 10 : 34) * scale;
     c.roundBox(x + 1.5f, y + 3, width, height, 0, 0, 3, 3);
-    c.fill({rgb(0x060403), 0.45f});
+    c.fill({ink, 0.45f});
     c.roundBox(x, y, width, height, 0, 0, 3, 3);
     c.fillVerticalGradient(y, y + height, {paper0, paper1});
     for (const float edge : {3.f, width - 3}) c.line(x + edge, y + 2, x + edge, y + height - 4, {bronze0, 0.45f}, 1);
@@ -45,12 +45,12 @@ void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_vie
     if (country.empty()) return;
     c.roundBox(x + width / 2 - 10 * scale, y + height - 26 * scale, 20 * scale, 20 * scale, 3);
     c.stroke(cinnabar2, 1.7f);
-    c.text(country, x + width / 2, y + height - 16 * scale, 15 * scale, rgb(0x42300C), Canvas::kCentered);
+    c.text(country, x + width / 2, y + height - 16 * scale, 15 * scale, paperInk, Canvas::kCentered);
 }
 
 void drawCardFrame(Canvas& c, float w, float h, const Theme::QualityColors& q, float corner, float border) {
     c.notchedBox(0, 4, w, h, corner);
-    c.fill({rgb(0x060403), 0.6f});
+    c.fill({ink, 0.6f});
     c.notchedBox(0, 0, w, h, corner);
     c.fillVerticalGradient(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
     c.notchedBox(0, 0, w, h, corner, border);

@@ -53,7 +53,7 @@ constexpr float kTokenRadius = 26, kTokenRim = 1.6f;
 void drawToken(Canvas& c, Theme::ItemShape shape, const Theme::QualityColors& q) {
     const auto [x, y] = kTokenMiddle;
     tokenShape(c, shape, x, y + 2.5f, kTokenRadius);
-    c.fill({rgb(0x080504), 0.55f});
+    c.fill({ink, 0.55f});
     tokenShape(c, shape, x, y, kTokenRadius);
     c.fill(mix(q.frame, q.deep, 0.45f));
     tokenShape(c, shape, x, y, kTokenRadius - kTokenRim);
@@ -73,7 +73,7 @@ const Theme::NewPicture staminaPicture("stamina", [](const Theme::PictureText&) 
         c.circle(15, 15, 14);
         c.fillVerticalGradient(1, 29, {jade1, jade0});
         c.stroke(jade0, 1);
-        c.text("令", 15, 15, 16, rgb(0xF4FBEF), Canvas::kCentered);
+        c.text("令", 15, 15, 16, lit, Canvas::kCentered);
     });
 });
 
@@ -138,7 +138,7 @@ std::shared_ptr<Texture> Theme::itemFrame(int quality) {
     return picture(keyOf("frame", quality), {87, 87}, 6, [quality, q = Theme::quality(quality)](Canvas& c) {
         const float s = 87;
         c.roundBox(0, 2.5f, s, s, 6);
-        c.fill({rgb(0x060403), 0.55f});
+        c.fill({ink, 0.55f});
         c.roundBox(0, 0, s, s, 6);
         c.fillVerticalGradient(0, s, {mix(q.frame, q.light, 0.25f), q.frame, mix(q.frame, q.deep, 0.45f)});
         c.roundBox(3, 3, s - 6, s - 6, 4);

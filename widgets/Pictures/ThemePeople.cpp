@@ -82,7 +82,7 @@ void drawPortraitName(Canvas& c, float size, const Theme::Person& person) {
 
 void drawPortraitFrame(Canvas& c, float size, const Theme::QualityColors& q, const Theme::Face& face) {
     c.notchedBox(0, 2, size, size, 5);
-    c.fill({rgb(0x060403), 0.5f});
+    c.fill({ink, 0.5f});
     c.notchedBox(0, 0, size, size, 5);
     c.fillVerticalGradient(0, size, {q.light, q.frame, mix(q.frame, q.deep, 0.5f)});
     innerBox(c, size);
@@ -112,7 +112,7 @@ std::shared_ptr<Texture> Theme::portrait(const Person& person, float size) {
         } else if (!letters.empty()) {
             Canvas::TextStyle style = Canvas::kCentered;
             style.shadow = 2;
-            style.shadowInk = {rgb(0x0A0604), 0.6f};
+            style.shadowInk = {ink, 0.6f};
             c.text(letters.front(), size * (hasSlip ? 0.6f : 0.5f), size / 2, size * 0.62f, q.light, style);
         }
     };
@@ -164,7 +164,7 @@ std::shared_ptr<Texture> Theme::heroFace(const Person& person, bool isNamed) {
         const std::string text(isNamed ? Utf8::head(person.name, 1) : person.name);
         const int letters = Utf8::count(text);
         Canvas::TextStyle style = Canvas::kCentered;
-        style.shadowInk = {rgb(0x0A0604), 0.6f};
+        style.shadowInk = {ink, 0.6f};
         style.shadow = 2;
         c.text(text, s / 2, s * 0.42f, s * (letters > 3 ? 0.225f : letters > 2 ? 0.29f : 0.37f), q.light, style);
     };

@@ -47,7 +47,7 @@ void ActivityDecreeRewardItem::setModel(int level) {
     need<Art>("tag").setArt({level == now ? "decree-tag-now" : level < now ? "decree-tag" : "decree-tag-off"});
     auto& label = need<Label>("level");
     label.setString(Serialize::format("Decree_level", level));
-    label.setColorId(level <= now ? "FFF3C8" : "New3");
+    label.setColorId(level <= now ? "paleGold" : "New3");
     for (const Track track : {Track::kFree, Track::kBought}) refreshHalf(*pass, track);
 }
 

@@ -29,7 +29,7 @@ void ActivityHappyTurnNode::init() {
     m_times = std::make_shared<Art>("multiple");
     m_times->setName("times");
     auto& text =
-        m_times->add(std::make_shared<Label>("", Label::Style{.font = Font::K, .size = 15, .color = "FFF3C8"}));
+        m_times->add(std::make_shared<Label>("", Label::Style{.font = Font::K, .size = 15, .color = "paleGold"}));
     text.setName("text");
     text.setPlacement({});
     addChild(m_times);

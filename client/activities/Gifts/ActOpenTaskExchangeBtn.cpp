@@ -79,7 +79,7 @@ void ActOpenTaskExchangeBtn::refreshNode() {
     if (const RewardList rewards = model->getRewardList(); !rewards.empty()) {
         need<ItemNode>("icon").initItem(rewards.front().id, rewards.front().count);
         showItemName(need<Label>("title"), rewards.front().id);
-        if (m_isChosen) need<Label>("title").setColorId("2B211A");
+        if (m_isChosen) need<Label>("title").setColorId("paperInk");
         showOwned(need("owned"), model->isCompleted() ? "" : getOwnedMark(rewards.front().id));
     }
     need("suo").setVisible(locked);
@@ -99,8 +99,8 @@ void ActOpenTaskExchangeBtn::refreshCost(const RewardItem& cost) {
     need<Label>("num.name").setString(ItemUtil::getName(cost.id) + " ( ");
     need<Label>("num.held").setString(ItemUtil::formatItemCount(held));
     need<Label>("num.needed").setString("/" + std::to_string(cost.count) + " )");
-    for (const char* name : {"num.name", "num.needed"}) need<Label>(name).setColorId(m_isChosen ? "2B211A" : "A0");
-    need<Label>("num.held").setColorId(m_isChosen ? (isEnough ? "2E6B3A" : "BC4029") : (isEnough ? "A7" : "R0"));
+    for (const char* name : {"num.name", "num.needed"}) need<Label>(name).setColorId(m_isChosen ? "paperInk" : "A0");
+    need<Label>("num.held").setColorId(m_isChosen ? (isEnough ? "jade0" : "cinnabar2") : (isEnough ? "A7" : "R0"));
 }
 
 void ActOpenTaskExchangeBtn::initNode() {

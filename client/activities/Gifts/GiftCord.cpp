@@ -7,6 +7,7 @@
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
+#include "platform/Palette.h"
 
 namespace {
 constexpr float kLength = 646, kHeight = 156, kCord = 116, kDroop = 16;
@@ -46,7 +47,7 @@ void GiftCord::addStep(int number, Vec place) {
     if (number <= m_done + 1)
         tag = std::make_shared<TextBadge>(isDone ? TextBadge::Kind::Tag : TextBadge::Kind::Plaque, text);
     else
-        tag = std::make_shared<Label>(text, Label::Style{.font = Font::SB, .size = 15, .color = "2B211A"});
+        tag = std::make_shared<Label>(text, Label::Style{.font = Font::SB, .size = 15, .color = "paperInk"});
     tag->setAnchorPoint({0.5f, 0.5f});
     tag->setPosition(std::min(place.x, kLength + kLast - tag->getContentSize().width / 2), place.y + kTag);
     addChild(tag);
@@ -58,7 +59,7 @@ void GiftCord::addGift(int number, Vec place) {
     const Gift state = m_steps[static_cast<size_t>(number) - 1].gift;
     if (state == Gift::None) return;
     if (state != Gift::Taken) {
-        auto& thread = add(std::make_shared<ColorLayer>(rgb(0x7A1F12)));
+        auto& thread = add(std::make_shared<ColorLayer>(Palette::cinnabar1));
         thread.setContentSize({2, place.y - kTie});
         thread.setPosition(place.x - 1, kTie);
     }

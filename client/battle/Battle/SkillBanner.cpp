@@ -9,6 +9,7 @@
 #include "Util/Text.h"
 #include "platform/Canvas.h"
 #include "platform/Layout.h"
+#include "platform/Palette.h"
 #include "platform/Sprite.h"
 #include "shared/heroes/HeroTables.h"
 
@@ -17,12 +18,12 @@ static std::shared_ptr<Texture> letterOf(const std::string& letter) {
     constexpr float kSize = 70;
     static constexpr Size kRoom{84, 96};
     const auto paint = [letter](Canvas& canvas) {
-        canvas.text(letter, kRoom.width / 2, kRoom.height / 2, kSize, rgb(0xFFFDF4),
+        canvas.text(letter, kRoom.width / 2, kRoom.height / 2, kSize, Palette::lit,
                     {.font = Font::K,
                      .align = 0.5f,
                      .outline = 3,
-                     .outlineInk = {rgb(0x3C0C06), 0.85f},
-                     .foot = rgb(0xF0B850)});
+                     .outlineInk = {Palette::cinnabar0, 0.85f},
+                     .foot = Palette::gold});
     };
     return std::make_shared<Texture>(Texture::Layers{paint}, kRoom);
 }

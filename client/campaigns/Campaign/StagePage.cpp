@@ -126,10 +126,10 @@ void StagePage::refreshStage(Node& node, const GameStage& stage, bool isNext) {
 
     auto& number = node.need<Label>("stage");
     number.setString(stage.getNumber());
-    number.setColorId(isCalling ? "FFE0A0" : isLocked ? "Gray" : "A2");
+    number.setColorId(isCalling ? "paleGold" : isLocked ? "Gray" : "A2");
     auto& title = node.need<Label>("title");
     title.setString(stage.getName());
-    title.setColorId(isCalling ? "FFF3DF" : isLocked ? "Gray" : "A0");
+    title.setColorId(isCalling ? "lit" : isLocked ? "Gray" : "A0");
     auto& plate = node.need<ThemeBox>("plate");
     plate.setLook(isCalling ? Look::Tag : Look::Plate);
     plate.setContentSize({number.getContentSize().width + title.getContentSize().width + 27, 26});

@@ -37,7 +37,7 @@ std::shared_ptr<Texture> speech(Size size) {
             c.lineTo(kPoint, size.height / 2 - 7 + down);
         };
         outline(2);
-        c.fill({rgb(0x1E140C), 0.3f});
+        c.fill({Palette::ink, 0.3f});
         outline(0);
         c.fillVerticalGradient(0, size.height, {Palette::paper0, Palette::paper1});
     });

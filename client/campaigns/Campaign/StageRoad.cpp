@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/Art.h"
+#include "platform/Palette.h"
 #include "platform/ThemePictures.h"
 
 std::shared_ptr<Texture> StageRoad::picture(Size size, const std::vector<Vec>& feet, int won,
@@ -25,8 +26,8 @@ std::shared_ptr<Texture> StageRoad::picture(Size size, const std::vector<Vec>& f
         };
         if (last > 0) {
             trace(0, last);
-            c.stroke({rgb(0x78623E), 0.4f}, 13);
-            c.stroke(rgb(0xEDE2C6), 10);
+            c.stroke({Palette::paper2, 0.4f}, 13);
+            c.stroke(Palette::paper0, 10);
         }
         if (gold > 0) {
             trace(0, gold);
@@ -34,7 +35,7 @@ std::shared_ptr<Texture> StageRoad::picture(Size size, const std::vector<Vec>& f
         }
         if (gold < last) {
             trace(gold, last);
-            c.strokeDashed({rgb(0x78623E), 0.75f}, 3.4f, 3, 7);
+            c.strokeDashed({Palette::paper2, 0.75f}, 3.4f, 3, 7);
         }
         for (const Tree& tree : trees)
             Art::paint(c, {.name = tree.isPine ? "pine" : "tree", .scale = tree.size}, tree.x, tree.y);

@@ -34,7 +34,7 @@ void ArenaHelpTipsPanel::refresh() {
     const bool hasMedal = showMedal(need<Art>("rank.top3"), best);
     need("rank").setVisible(place > 0);
     need<Label>("rank.number").setString(best > 0 ? std::to_string(best) : Serialize::text("Arena_HelpTips_1_c"));
-    need<Label>("rank.number").setColorId(hasMedal ? "47220A" : "A2");
+    need<Label>("rank.number").setColorId(hasMedal ? "paperInk" : "A2");
 
     need<Label>("text").setString(place > 0 ? std::to_string(place) : Serialize::text("Arena_unranked"));
     const bool earns = place > 0 && place <= kLast;

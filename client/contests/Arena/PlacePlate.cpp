@@ -10,7 +10,7 @@ static const Layout::NewElement placePlateElement(
 PlacePlate::PlacePlate(const std::string& text)
     : m_rim(std::make_shared<ThemeBox>(Look::Plaque)),
       m_ground(std::make_shared<ThemeBox>(Look::Tag)),
-      m_number(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 23, .color = "FFE6A8"})) {
+      m_number(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 23, .color = "paleGold"})) {
     setAnchorPoint({0.5f, 0.5f});
     addChild(m_rim);
     addChild(m_ground);

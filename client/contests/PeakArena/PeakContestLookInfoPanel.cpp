@@ -43,7 +43,7 @@ void PeakContestLookInfoPanel::initNode() {
     const int best = player.max_rank_id();
     const bool hasMedal = showMedal(need<Art>("medal"), best);
     need<Label>("best").setString(std::to_string(best));
-    need<Label>("best").setColorId(hasMedal ? "47220A" : "A0");
+    need<Label>("best").setColorId(hasMedal ? "paperInk" : "A0");
 
     int troop = 0;
     for (const auto* cards : {&player.card_list1(), &player.card_list2(), &player.card_list3()}) {

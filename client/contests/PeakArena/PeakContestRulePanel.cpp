@@ -55,7 +55,7 @@ void PeakContestRuleItemView::initNode() {
         ground.setLook(kMetals[m_first - 1]);
     auto& place = need<Label>("place");
     place.setString(m_first == m_last ? std::to_string(m_first) : Serialize::fill("%d~%d", m_first, m_last));
-    place.setColorId(hasMedal ? "47220A" : m_isMine ? "A2" : "A0");
+    place.setColorId(hasMedal ? "paperInk" : m_isMine ? "A2" : "A0");
     need("number").setVisible(m_members > 0);
     need<Label>("number").setString(Serialize::format("PeakReward_needs", m_members));
     need<ItemRow>("rewards").show(m_rewards);

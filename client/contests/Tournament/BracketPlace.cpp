@@ -27,10 +27,10 @@ const BoardStyle& styleOf(BracketBoard::State state) {
     static constexpr BoardStyle kBoards[] = {
         {paper0, paper1, paperInk, paper2},
         {rgb(0xFFF1C9), rgb(0xEBCB86), paperInk, rgb(0x8A5A18)},
-        {rgb(0x77604A), rgb(0x54402F), rgb(0xD8C7A4), rgb(0x33261B)},
-        {cinnabar3, rgb(0x942F20), lit, rgb(0x4A120A)},
+        {rgb(0x77604A), rgb(0x54402F), paper1, rgb(0x33261B)},
+        {cinnabar3, cinnabar1, lit, rgb(0x4A120A)},
         {rgb(0x96594B), rgb(0x5E2C22), rgb(0xF0D6C8), rgb(0x2E100A)},
-        {rgb(0xF8F0DA), rgb(0xF8F0DA), rgb(0x6B5534), rgb(0x6B5534)},
+        {rgb(0xF8F0DA), rgb(0xF8F0DA), bronze0, bronze0},
         {cinnabar1, cinnabar0, gold, bronze1},
     };
     return kBoards[static_cast<size_t>(state)];
@@ -48,7 +48,7 @@ void paintBoard(Canvas& c, Size size, BracketBoard::State state) {
     }
     if (state == BracketBoard::State::Title) {
         c.notchedBox(0, 2.5f, w, h, 5);
-        c.fill({rgb(0x1E140C), 0.5f});
+        c.fill({ink, 0.5f});
         c.notchedBox(0, 0, w, h, 5);
         c.fillVerticalGradient(0, h, {bronze2, bronze1, bronze0});
         c.notchedBox(0, 0, w, h, 5, 2.5f);
@@ -56,7 +56,7 @@ void paintBoard(Canvas& c, Size size, BracketBoard::State state) {
         return;
     }
     c.roundBox(0, 2.5f, w, h, 4);
-    c.fill({rgb(0x1E140C), 0.4f});
+    c.fill({ink, 0.4f});
     c.roundBox(0, 0, w, h, 4);
     c.fillVerticalGradient(0, h, {style.top, style.foot});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, 4);
@@ -73,11 +73,11 @@ std::shared_ptr<DrawnGround> makeDisc(bool isLost) {
             const float r = size.width / 2;
             c.circle(r, r, r);
             if (isLost)
-                c.fillVerticalGradient(0, 2 * r, {rgb(0x5B4838), rgb(0x3A2C20)});
+                c.fillVerticalGradient(0, 2 * r, {Palette::bronze0, Palette::lacquer4});
             else
-                c.fillVerticalGradient(0, 2 * r, {rgb(0x2F7A62), rgb(0x1F5142)});
+                c.fillVerticalGradient(0, 2 * r, {Palette::jade1, Palette::jade0});
             c.circle(r, r, r - 0.5f);
-            c.stroke(isLost ? Ink{rgb(0xD8C7A4), 0.5f} : Ink{rgb(0xE4F7EA), 0.8f}, 1);
+            c.stroke(isLost ? Ink{Palette::paper1, 0.5f} : Ink{Palette::lit, 0.8f}, 1);
         },
         Size{kSize, kSize});
 }
@@ -95,7 +95,7 @@ Color BracketBoard::textColor(State state) { return styleOf(state).text; }
 void BracketPlace::init() {
     m_board = std::make_shared<BracketBoard>();
     m_name = std::make_shared<Label>("", Label::Style{.font = Font::K, .align = Label::Align::Center});
-    m_wins = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 14, .color = "FFFFFF"});
+    m_wins = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 14, .color = "lit"});
     m_bets = std::make_shared<Button>(Serialize::text("Competition_bets"));
     m_fight = std::make_shared<Art>("swords");
     m_backed = std::make_shared<Art>("guess");

@@ -9,6 +9,7 @@
 #include "platform/Canvas.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
+#include "platform/Palette.h"
 #include "platform/Sprite.h"
 #include "platform/ThemePictures.h"
 
@@ -47,10 +48,10 @@ void drawRoad(Canvas& c, const std::vector<Vec>& way, bool isWon) {
         for (const Vec& point : way) c.lineTo(point.x, point.y);
         c.stroke(ink, width);
     };
-    if (!isWon) return draw(rgb(0xA8987A), 3.4f);
-    draw(rgb(0x6B4412), 7);
-    draw(rgb(0xF2B93F), 4.2f);
-    draw(rgb(0xFFF0C0), 1.4f);
+    if (!isWon) return draw(Palette::text3, 3.4f);
+    draw(Palette::bronze0, 7);
+    draw(Palette::gold, 4.2f);
+    draw(Palette::paleGold, 1.4f);
 }
 
 void drawRoads(Canvas& c, Size size, const Roads& roads) {

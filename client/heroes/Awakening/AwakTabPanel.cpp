@@ -120,7 +120,7 @@ void AwakTabPanel::refreshPerfection() {
         auto& label = line->need<Label>("text");
         label.setString(Serialize::format(isReached ? "Awake_reached" : "Awake_notReached",
                                           std::lround(stage().perfect[i] * 100), text.name, text.value));
-        label.setColorId(isReached ? "B8E461" : "8898BE");
+        label.setColorId(isReached ? "good" : "8898BE");
     }
     need<ProgressBar>("sky.perfection").setPercent(static_cast<float>(share * 100));
     for (int i = 1; i <= kDots; ++i)

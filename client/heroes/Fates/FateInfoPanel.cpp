@@ -53,7 +53,7 @@ void FateInfoPanel::refresh() {
         line->need("star").setVisible(level <= shown.getLevel());
         line->need("now").setVisible(isNow);
         line->need<Label>("text").setString(shown.getDescByLevel(level));
-        line->need<Label>("text").setColorId(isNow ? "B8E461" : "8898BE");
+        line->need<Label>("text").setColorId(isNow ? "good" : "8898BE");
     }
     const bool isActive = shown.getLevel() > 0;
     need("jihuobutton").setVisible(!shown.isFull());

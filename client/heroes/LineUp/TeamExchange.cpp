@@ -2,6 +2,7 @@
 
 #include "AudioEngineEx.h"
 #include "platform/Action.h"
+#include "platform/Palette.h"
 
 void TeamExchange::init(std::vector<Node*> rows, Handler onSwap) {
     m_rows = std::move(rows);
@@ -9,7 +10,7 @@ void TeamExchange::init(std::vector<Node*> rows, Handler onSwap) {
     for (int i = 0; i < static_cast<int>(m_rows.size()); ++i) {
         Node& marks = m_rows[static_cast<size_t>(i)]->need("exchange");
         marks.need("frame").onTap([this, i] { choose(i, true); });
-        marks.need("chosen").setColor(rgb(0xF4CE7A));
+        marks.need("chosen").setColor(Palette::gold);
         marks.need("chosen").onTap([this] { start(); });
         marks.need("arrow").onTap([this, i] { swapWith(i); });
         marks.need("arrow").need("swap").runAction(repeatForever(

@@ -12,7 +12,7 @@ static const Layout::NewElement teamFlagElement("TeamFlag", [](LayoutElement& e)
 TeamFlag::TeamFlag(int number, float size, bool isMirrored) : m_size(size), m_isMirrored(isMirrored) {
     m_cloth = std::make_shared<Art>(Art::Picture{"ensign", "", size, isMirrored});
     m_text = std::make_shared<Label>(
-        "", Label::Style{.font = Font::SB, .size = 17.5f * size, .color = "FFFFFF", .outline = 1.1f});
+        "", Label::Style{.font = Font::SB, .size = 17.5f * size, .color = "lit", .outline = 1.1f});
     addChild(m_cloth);
     addChild(m_text);
     m_text->setAnchorPoint({0.5f, 0.5f});

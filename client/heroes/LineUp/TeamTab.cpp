@@ -38,8 +38,8 @@ void TeamTab::show(const std::vector<int64_t>& heroes, bool isCurrent) {
     need("bar").setColor(isCurrent ? Palette::cinnabar2 : Palette::bronze1);
     auto& count = need<Label>("num");
     count.setString(countOf(heroes));
-    count.setColorId(isCurrent ? (isFull ? "23604E" : "842A1D") : isFull ? "A7" : heroes.empty() ? "Gray" : "A2");
-    if (auto* name = find<Label>("name")) name->setColorId(isCurrent ? "2B211A" : "A0");
+    count.setColorId(isCurrent ? (isFull ? "jade0" : "cinnabar1") : isFull ? "A7" : heroes.empty() ? "Gray" : "A2");
+    if (auto* name = find<Label>("name")) name->setColorId(isCurrent ? "paperInk" : "A0");
     for (size_t i = 0; i < kLineUpSize; ++i) {
         Node& place = need("hero" + std::to_string(i + 1));
         const Hero* hero = i < heroes.size() ? HeroManager::instance().getHeroByUid(heroes[i]) : nullptr;

@@ -47,9 +47,9 @@ public:
 private:
     const std::shared_ptr<PeakContestTeamItemView> m_view;
     const std::shared_ptr<Label> m_level =
-        std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 18, .color = "FFFFFF", .outline = 2});
+        std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 18, .color = "lit", .outline = 2});
     const std::shared_ptr<Label> m_power =
-        std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 14, .color = "F9D583"});
+        std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 14, .color = "gold"});
 };
 }  // namespace
 

@@ -132,15 +132,15 @@ Node& RecruitView::addHero(const HeroCard& card) {
     };
     float top = kFirst - (1 - size) * kStep / 2;
     for (const std::string_view letter : letters) {
-        write(std::string(letter), top, kSize * size, "2B211A");
+        write(std::string(letter), top, kSize * size, "paperInk");
         top += kStep * size;
     }
     write(HeroUtil::CountryName(hero->getCountry()), kFirst + kStep * static_cast<float>(room - 1) + kUntilSeal, 33,
-          "FFF3DF");
+          "lit");
     stage.rise(scroll, {202, 20}, 0.4f, {0, 120}, 1);
     if (card.isGot) {
         auto& pieces = stage.add(
-            std::make_shared<Label>(Serialize::text("Recruit_isGot"), Label::Style{.size = 18, .color = "B8E461"}));
+            std::make_shared<Label>(Serialize::text("Recruit_isGot"), Label::Style{.size = 18, .color = "good"}));
         pieces.setAnchorPoint({0.5f, 0.5f});
         pieces.setPosition(stage.getContentSize().width / 2, 16);
     }

@@ -17,7 +17,7 @@ void SoilderBtnView::setModel(const Hero& hero) {
     need("plate.light").setVisible(m_isSelected);
     auto& name = need<Label>("plate.name");
     name.setString(troop.getName());
-    name.setColorId(m_isSelected ? "2B211A" : isOpen ? "A0" : "Gray");
+    name.setColorId(m_isSelected ? "paperInk" : isOpen ? "A0" : "Gray");
 }
 
 void SoilderBtnView::setSelect(bool isSelected) {

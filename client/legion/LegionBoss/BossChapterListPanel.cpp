@@ -19,10 +19,10 @@ const FamilyBossChapter& chapterOf(int id) { return mustExist(legionBosses().get
 // Returns the text key and the colour for the state of a chapter.
 std::pair<const char*, const char*> stateOf(const FamilyBossChapter& chapter) {
     const BossTimeState time = chapter.getTimeState();
-    if (!chapter.isOpen() || time == BossTimeState::kNoHave) return {"family_BossChapter_3_c", "FAC253"};
+    if (!chapter.isOpen() || time == BossTimeState::kNoHave) return {"family_BossChapter_3_c", "gold"};
     if (chapter.isPassed()) return {"family_BossChapter_1_c", "FFFF99"};
     if (time == BossTimeState::kStop) return {"family_BossChapter_4", "FF7A66"};
-    return {"family_BossChapter_5", "B8E461"};
+    return {"family_BossChapter_5", "good"};
 }
 
 // A chapter in the list.

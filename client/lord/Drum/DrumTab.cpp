@@ -122,7 +122,7 @@ void DrumTab::showTokens() {
                                              : count > 0 ? Look::ButtonSecondary
                                                          : Look::ButtonDisabled);
         token.need<Label>("name").setString(token.need<ItemNode>("item").getItemName());
-        token.need<Label>("name").setColorId(isNext ? "FFF3DF" : count > 0 ? "2B211A" : "CFC2AC");
+        token.need<Label>("name").setColorId(isNext ? "lit" : count > 0 ? "paperInk" : "text2");
     }
 }
 

@@ -53,7 +53,7 @@ void addPlayerTitle(Node& place, Vec middle, int titleId, float scale) {
         const size_t end = Utf8::next(row->name, begin);
         Node& letter = place.add(std::make_shared<Label>(
             row->name.substr(begin, end - begin),
-            Label::Style{.font = Font::K, .size = kSize * scale, .color = "FFE9A8", .outline = 1.6f * scale}));
+            Label::Style{.font = Font::K, .size = kSize * scale, .color = "paleGold", .outline = 1.6f * scale}));
         letter.setAnchorPoint({0.5f, 0.5f});
         letter.setPosition(middle.x + (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * kStep * scale,
                            middle.y);
@@ -65,7 +65,7 @@ void addPlayerTitle(Node& place, Vec middle, int titleId, float scale) {
 void addPlayerTitleSeal(Node& place, int titleId) {
     const auto row = TitleConfig::find(titleId);
     if (!row) {
-        place.add(std::make_shared<Label>(Serialize::text("no"), Label::Style{.size = 20, .color = "2B211A"}))
+        place.add(std::make_shared<Label>(Serialize::text("no"), Label::Style{.size = 20, .color = "paperInk"}))
             .setPlacement({});
         return;
     }
@@ -76,7 +76,7 @@ void addPlayerTitleSeal(Node& place, int titleId) {
         .add(std::make_shared<Label>(first + "\n" + row->name.substr(first.size()),
                                      Label::Style{.font = Font::K,
                                                   .size = letter,
-                                                  .color = "FFE9A8",
+                                                  .color = "paleGold",
                                                   .lineHeight = letter * 1.1f,
                                                   .align = Label::Align::Center}))
         .setPlacement({});

@@ -31,7 +31,7 @@ void MirrorDisc::show(const std::string& character, State state) {
     m_sign->setStyle({.font = isNumber ? Font::SB : Font::K,
                       .size = (isNumber ? 26 : 30) * m_scale,
                       .color = state == State::Complete ? "cinnabar0"
-                               : state == State::Open   ? "FFE9B8"
-                                                        : "A89A84"});
+                               : state == State::Open   ? "paleGold"
+                                                        : "text3"});
     m_sign->setString(character);
 }

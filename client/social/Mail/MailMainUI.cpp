@@ -78,7 +78,7 @@ void MailMainUI::refreshLetter(const Mail& mail) {
     const float width = text.getContentSize().width;
     const auto page = std::make_shared<Node>();
     auto& words = page->add(
-        std::make_shared<Label>(mail.text, Label::Style{.color = "2B211A", .width = width, .lineHeight = kLine}));
+        std::make_shared<Label>(mail.text, Label::Style{.color = "paperInk", .width = width, .lineHeight = kLine}));
     page->setContentSize({width, words.getContentSize().height});
     words.setPlacement({.left = 0, .top = 0});
     if (const std::string legion = FamilyManager::instance().getMyFamilyName(); post && !legion.empty()) {

@@ -81,7 +81,7 @@ void TerrTechnItemView::refresh() {
     const bool isLocked = isAllTechnsLocked();
     constexpr int kShelves = 3;  // different drawings, which take turns
     need<Art>("shelf").setArt({fmt::format("shelf@row{}{}", (m_layer - 1) % kShelves + 1, isLocked ? " locked" : "")});
-    need<Label>("number").setColorId(isLocked ? "Gray" : "2B211A");
+    need<Label>("number").setColorId(isLocked ? "Gray" : "paperInk");
     auto& condition = need<Label>("condition");
     condition.setVisible(isLocked);
     if (isLocked) condition.setRichText(Serialize::format("Techn_unlock", m_techns.front()->getConditionDesc()));

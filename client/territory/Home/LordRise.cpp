@@ -46,7 +46,7 @@ LordRiseView::LordRiseView(std::shared_ptr<Node> figure, const std::string& reac
     silk.setPlacement({.top = 0});
 
     m_reached = &add(std::make_shared<Label>(
-        reached, Label::Style{.font = Font::K, .size = 70, .color = "FFEBB4", .outline = 3.6f}));
+        reached, Label::Style{.font = Font::K, .size = 70, .color = "paleGold", .outline = 3.6f}));
     m_reached->setAnchorPoint({0.5f, 0.5f});
     m_reached->setPlacement({.top = kSilk + 42 - m_reached->getContentSize().height / 2});
     comeIn(*m_reached, 0.35f, {}, 1.8f, 0.15f);

@@ -166,7 +166,7 @@ void TerrBlackSmithJobNode::refreshPreviewUI() {
 
 // Shows a possible result with its chance. If the chance has changed, its text lights up for a moment.
 void TerrBlackSmithJobNode::showOutcome(Node& place, const Outcome& outcome) {
-    constexpr const char *kLit = "FFF3DF", *kGold = "A2";
+    constexpr const char *kLit = "lit", *kGold = "A2";
     const bool wasShown = place.isVisible();
     place.setVisible(outcome.itemId > 0);
     if (outcome.itemId == 0) return;

@@ -22,7 +22,7 @@ void LegionBianDuiEditItemView::init() {
     m_wearyCount = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 17});
     m_wearyCount->setPosition(m_weary->getContentSize().width / 2, m_weary->getContentSize().height / 2);
     m_weary->addChild(m_wearyCount);
-    m_power = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 18, .color = "F9D583"});
+    m_power = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 18, .color = "gold"});
     m_power->setName("power");
     m_power->setPosition(size.width / 2, -12);
     addChild(m_power);

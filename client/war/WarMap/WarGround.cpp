@@ -8,6 +8,7 @@
 
 #include "platform/Canvas.h"
 #include "platform/ColorGrid.h"
+#include "platform/Palette.h"
 
 namespace {
 
@@ -444,7 +445,7 @@ void paintSewn(Canvas& canvas, const HeldLand& land, float top) {
     outline(canvas, land, top);
     canvas.fill(isOwn ? Ink(rgb(0xFFF3CE), 0.38f) : Ink(color, 0.15f));
     if (isOwn) canvas.stroke({rgb(0x463210), 0.35f}, 8);
-    canvas.stroke(isOwn ? Ink(rgb(0x8A6420)) : Ink(mix(color, rgb(0x0E0B0A), 0.25f), 0.55f), isOwn ? 5.5f : 4);
+    canvas.stroke(isOwn ? Ink(rgb(0x8A6420)) : Ink(mix(color, Palette::ink, 0.25f), 0.55f), isOwn ? 5.5f : 4);
     canvas.strokeDashed(isOwn ? Ink(rgb(0xFFE08C)) : Ink(mix(color, kWhite, 0.25f), 0.9f), isOwn ? 3.6f : 2.4f, 11, 8);
 }
 

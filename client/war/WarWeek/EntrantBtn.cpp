@@ -108,7 +108,7 @@ void EntrantBtn::refreshCountDown() {
     const auto run = isAhead ? PlayTypeConfig::find(info.playType) : nullptr;
     strip.need<Label>("time").setString(run ? EntrantManager::getFightDay(*run)
                                             : getFormatDtimeStr(secondsUntil(info.endTime)));
-    strip.need<Label>("time").setColorId(isFight ? "A2" : "A9D4EF");
+    strip.need<Label>("time").setColorId(isFight ? "A2" : "A6");
     strip.need("fire").setVisible(isFight);
     strip.need("icon").setGray(!isCounting);
     writeOutOne();

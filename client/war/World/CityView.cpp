@@ -14,6 +14,7 @@
 #include "platform/DrawnNodes.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
+#include "platform/Palette.h"
 #include "shared/lord/AppearanceTables.h"
 
 void CityView::init() {
@@ -50,8 +51,8 @@ void CityView::showWarning(bool isThreatened) {
     constexpr float kTime = 0.5f, kFrame = 8;
     Node& plate = need("plate");
     const Size size = plate.getContentSize();
-    m_warning =
-        &plate.add(std::make_shared<RectOutline>(Size{size.width + kFrame, size.height + kFrame}, rgb(0xE0694C), 2.4f));
+    m_warning = &plate.add(
+        std::make_shared<RectOutline>(Size{size.width + kFrame, size.height + kFrame}, Palette::cinnabar3, 2.4f));
     m_warning->setPosition(size.width / 2, size.height / 2);
     m_warning->runAction(repeatForever(sequence(fadeTo(kTime, 70), fadeTo(kTime, 255))));
 }

@@ -18,7 +18,7 @@ std::shared_ptr<Texture> pill(Color upper, Color lower) {
         canvas.roundBox(0, 0, kPill.width, kPill.height, kRound);
         canvas.fillVerticalGradient(0, kPill.height, {upper, lower});
         canvas.roundBox(kLine, kLine, kPill.width - 2 * kLine, kPill.height - 2 * kLine, kRound - kLine);
-        canvas.stroke({rgb(0xFFF3DF), 0.8f}, 2 * kLine);
+        canvas.stroke({Palette::lit, 0.8f}, 2 * kLine);
     };
     return std::make_shared<Texture>(Texture::Layers{paint}, kPill, 2);
 }

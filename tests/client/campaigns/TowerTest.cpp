@@ -349,7 +349,7 @@ TEST_F(TowerTest, BestFreeSeatIsHighlighted) {
         for (int i = 1; const Node* row = page.find("scrollView.updateItem" + std::to_string(i)); ++i) {
             const Node& fight = row->need("fight");
             const auto& word = dynamic_cast<const Label&>(*fight.getChildren().back()->getChildren().front());
-            if (fight.isVisible() && word.getStyle().color == "FFF3DF") seats += textOf(*row, "seat");
+            if (fight.isVisible() && word.getStyle().color == "lit") seats += textOf(*row, "seat");
         }
         return seats;
     };
