@@ -119,6 +119,12 @@ void Badge::setContentSize(Size size) {
     refresh();
 }
 
+std::shared_ptr<Badge> Badge::copy() const {
+    auto badge = std::make_shared<Badge>(m_quality, m_label->getString(), getContentSize().width / 2);
+    badge->show(m_quality, m_label->getString(), m_file);
+    return badge;
+}
+
 void Badge::refresh() {
     const float radius = getContentSize().width / 2;
     // Final pictures have halberds in every size, because artists paint them like the large drawing.

@@ -36,6 +36,7 @@ public:
     // `file` is the final picture, see pictureOf(). The character is written on it.
     void show(int quality, const std::string& character, const std::string& file = {});
     void setContentSize(Size size) override;  // scales the badge to this width
+    std::shared_ptr<Badge> copy() const;      // returns another badge that looks the same
 
 private:
     void refresh();

@@ -36,11 +36,9 @@ MatchTier::Place MatchTier::nextOf(Place from, Place to) {
 
 const std::string& MatchTier::nameOf(int64_t tier) { return rowOf(tier).rank_level; }
 
-static std::string iconOf(const MatchingConfig& tier) { return fmt::format("Common/dw/dw{}.png", tier.id); }
-
 void MatchTier::showBadge(Badge& badge, int64_t tier) {
     const MatchingConfig& row = rowOf(tier);
-    badge.show(row.matching_area, row.character, iconOf(row));
+    badge.show(row.matching_area, row.character, fmt::format("Common/dw/dw{}.png", row.id));
 }
 
 void MatchTier::show(const Node& view, int64_t tier) {
@@ -50,15 +48,11 @@ void MatchTier::show(const Node& view, int64_t tier) {
 
 void MatchTier::land(const Node& view, int64_t tier) {
     show(view, tier);
-    const MatchingConfig& row = rowOf(tier);
-    landBadge(view.need<Badge>("marquisicon"), row.matching_area, row.character, iconOf(row));
+    landBadge(view.need<Badge>("marquisicon"));
 }
 
-void landBadge(Badge& badge, int quality, const std::string& character, const std::string& file) {
-    badge.show(quality, character, file);
-    auto& falling = badge.getParent()->add(std::make_shared<Badge>());
-    falling.setContentSize(badge.getContentSize());
-    falling.show(quality, character, file);
+void landBadge(const Badge& badge) {
+    auto& falling = badge.getParent()->add(badge.copy());
     falling.setPosition(badge.getPosition());
     falling.setScale(3);
     falling.setOpacity(0);

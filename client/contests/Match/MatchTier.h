@@ -27,5 +27,5 @@ void land(const Node& view, int64_t tier);
 
 }  // namespace MatchTier
 
-// Shows the new badge at once. A copy of it falls onto it and fades out.
-void landBadge(Badge& badge, int quality, const std::string& character, const std::string& file);
+// Lets a copy of the badge fall onto it and fade out.
+void landBadge(const Badge& badge);

@@ -170,6 +170,7 @@ void FamilyGradeNode::onRatingUp() {
     const LegionRankScoreConfig& row = *LegionRankScoreConfig::find(m_shown);
     auto& emblem = need<Badge>("grade.icon");
     Audio::playEffect("PingJiJinShen.mp3");
-    landBadge(emblem, row.tier(), row.character(), row.icon);
+    emblem.show(row.tier(), row.character(), row.icon);
+    landBadge(emblem);
     playEffect(*emblem.getParent(), "JianZhuShengJi", emblem.getPosition());
 }
