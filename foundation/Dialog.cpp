@@ -155,7 +155,8 @@ void Dialog::open(float delayTime) {
     setOpacity(0);  // invisible until the delay has passed; the mask blocks touches from now on
     Input& input = Application::instance().input();
     if (m_mask) input.cancelAll();  // ends touches of the nodes below the dialog
-    if (m_mask && isVisible())
+    // A question that the player has switched off has no mask, but a double click must not pay twice there, either.
+    if (m_mask || isQuestion)
         input.clicks().onDialogOpen(getPath(), delayTime + (isAnnouncement ? kAnnouncementPause : 0));
     // Even without a delay, the dialog finishes opening only after openDialog() has returned.
     m_animator->runAction(sequence(delay(delayTime), call([this] {

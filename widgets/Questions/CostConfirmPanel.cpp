@@ -7,7 +7,6 @@
 #include "Item/ItemNodes.h"
 #include "Item/Owned.h"
 #include "UI/ConfirmPanel.h"
-#include "platform/Application.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "shared/items/ItemIds.h"
@@ -53,9 +52,7 @@ void CostConfirmPanel::initNode() {
 
 void CostConfirmPanel::onOpen() {
     Dialog::onOpen();
-    if (!existNoTipsKey(m_args.notips)) return;
-    Application::instance().input().clicks().onDialogOpen(getPath(), 0);  // a double click must not pay twice
-    confirm();
+    if (existNoTipsKey(m_args.notips)) confirm();
 }
 
 void CostConfirmPanel::confirm() {
