@@ -26,17 +26,15 @@ template <class T>
 std::shared_ptr<Node> makeElement(LayoutElement& e) {
     return create<T>(RewardItem(e.integerSample("id"), e.integerSample("count")));
 }
-const bool registeredBalance = [] {
-    Layout::addElement("Purse", [](LayoutElement& e) { return create<Purse>(e.integer("id", 0)); }, true);
-    const auto makeCost = [](LayoutElement& e) {
-        std::istringstream names(e.text("pays"));
-        const std::istream_iterator<std::string> first(names), end;
-        return create<Cost>(RewardItem(e.integerSample("id"), e.integerSample("count")), std::vector(first, end));
-    };
-    Layout::addElement("Cost", makeCost, true);
-    Layout::addElement("Price", makeElement<Price>, true);
-    return true;
-}();
+std::shared_ptr<Node> makeCost(LayoutElement& e) {
+    std::istringstream names(e.text("pays"));
+    const std::istream_iterator<std::string> first(names), end;
+    return create<Cost>(RewardItem(e.integerSample("id"), e.integerSample("count")), std::vector(first, end));
+}
+const Layout::NewElement balanceElements[] = {
+    {"Purse", [](LayoutElement& e) { return create<Purse>(e.integer("id", 0)); }, true},
+    {"Cost", makeCost, true},
+    {"Price", makeElement<Price>, true}};
 
 std::shared_ptr<Label> number(float size, const char* color = "A0") {
     return std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = size, .color = color});

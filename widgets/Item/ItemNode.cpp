@@ -28,16 +28,15 @@ std::string starMarks(int lit, int all) {
     return marks;
 }
 
-// Registers <ItemNode> for layouts, and the function with which Scene creates item cells.
-const bool registeredItemNode = [] {
-    Layout::addElement("ItemNode", [](LayoutElement& e) {
-        const int id = e.integerSample("id"), count = e.integerSample("count");
-        auto cell = create<ItemNode>(id, count > 0 ? std::optional<int64_t>(count) : std::nullopt);
-        if (const auto size = e.number("size")) cell->setCellSize(*size);
-        if (e.flag("named")) cell->showName();
-        if (e.flag("selected")) cell->setSelected(true);
-        return cell;
-    });
+const Layout::NewElement itemNodeElement("ItemNode", [](LayoutElement& e) {
+    const int id = e.integerSample("id"), count = e.integerSample("count");
+    auto cell = create<ItemNode>(id, count > 0 ? std::optional<int64_t>(count) : std::nullopt);
+    if (const auto size = e.number("size")) cell->setCellSize(*size);
+    if (e.flag("named")) cell->showName();
+    if (e.flag("selected")) cell->setSelected(true);
+    return cell;
+});
+const bool registeredItemCell = [] {  // the function with which Scene creates item cells
     Scene::views().itemCell = [](int itemId) {
         auto cell = create<ItemNode>(itemId, std::nullopt, false);
         return SceneViews::ItemCell{cell, cell->getItemName(), cell->getQuality()};

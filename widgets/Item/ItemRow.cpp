@@ -24,18 +24,15 @@ RewardList readItems(LayoutElement& e) {
     return items;
 }
 
-const bool registeredItemRow = [] {
-    const auto make = [](LayoutElement& e) {
-        const auto names = e.choice<ItemRow::Names>("named", {"0", "1", "beside"});
-        auto row = create<ItemRow>(
-            ItemRow::Look{.size = e.number("size", 60), .names = names, .maxWidth = e.number("most", 0)},
-            e.number("gap", 8));
-        row->show(readItems(e));
-        return row;
-    };
-    Layout::addElement("ItemRow", make, true);
-    return true;
-}();
+std::shared_ptr<Node> makeRow(LayoutElement& e) {
+    const auto names = e.choice<ItemRow::Names>("named", {"0", "1", "beside"});
+    auto row =
+        create<ItemRow>(ItemRow::Look{.size = e.number("size", 60), .names = names, .maxWidth = e.number("most", 0)},
+                        e.number("gap", 8));
+    row->show(readItems(e));
+    return row;
+}
+const Layout::NewElement itemRowElement("ItemRow", makeRow, true);
 
 }  // namespace
 

@@ -43,11 +43,9 @@ protected:
     void refreshNode() override;
 };
 
-static const bool registeredMatchCards = [] {
-    Layout::addElement("MatchTierCard", [](LayoutElement&) { return create<MatchTierCard>(); });
-    Layout::addElement("MatchSeasonCard", [](LayoutElement&) { return create<MatchSeasonCard>(); });
-    return true;
-}();
+static const Layout::NewElement matchCardElements[] = {
+    {"MatchTierCard", [](LayoutElement&) { return create<MatchTierCard>(); }},
+    {"MatchSeasonCard", [](LayoutElement&) { return create<MatchSeasonCard>(); }}};
 
 void MatchTierCard::onEnter() {
     NodeView::onEnter();

@@ -21,17 +21,14 @@ namespace {
 
 constexpr float kRim = 4;  // width of the frame around the icon
 
-const bool registeredPsvSoltView = [] {
-    Layout::addElement("PsvSolt", [](LayoutElement&) { return create<PsvSoltView>(); });
-    Layout::addElement("PsvSolts", [](LayoutElement& e) {
-        const PsvSoltsView::Style standard;
-        return create<PsvSoltsView>(PsvSoltsView::Style{.columns = e.integer("columns", standard.columns),
-                                                        .size = e.number("size", standard.size),
-                                                        .gap = e.number("gap", standard.gap),
-                                                        .rowGap = e.number("rowGap", standard.rowGap)});
-    });
-    return true;
-}();
+const Layout::NewElement psvSoltElement("PsvSolt", [](LayoutElement&) { return create<PsvSoltView>(); });
+const Layout::NewElement psvSoltsElement("PsvSolts", [](LayoutElement& e) {
+    const PsvSoltsView::Style standard;
+    return create<PsvSoltsView>(PsvSoltsView::Style{.columns = e.integer("columns", standard.columns),
+                                                    .size = e.number("size", standard.size),
+                                                    .gap = e.number("gap", standard.gap),
+                                                    .rowGap = e.number("rowGap", standard.rowGap)});
+});
 
 int itemOf(const PsvSkillSolt& solt) {
     if (!solt.isRune()) return static_cast<int>(solt.getPsvSkillId());

@@ -33,12 +33,9 @@ public:
     }
 };
 
-const bool isAdded = [] {
-    Layout::addElement("MapOrder", [](LayoutElement& e) {
-        const auto tile = e.choice<Theme::Tile>("kind", {"feature", "activity", "system"});
-        return std::make_shared<MapOrder>(tile, e.text("character"), e.text("order"));
-    });
-    return true;
-}();
+const Layout::NewElement mapOrderElement("MapOrder", [](LayoutElement& e) {
+    const auto tile = e.choice<Theme::Tile>("kind", {"feature", "activity", "system"});
+    return std::make_shared<MapOrder>(tile, e.text("character"), e.text("order"));
+});
 
 }  // namespace
